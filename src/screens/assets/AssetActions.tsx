@@ -3,8 +3,8 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { ActionRow } from '@/components/ui/buttons/ActionRow';
 import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
 
-/** What can be done with an asset. */
-export function AssetActions({ asset, maySwap }: { asset: AssetRouteParams; maySwap: boolean }) {
+/** Buttons to send, swap and receive an asset. */
+export function AssetActions({ asset, canSwap }: { asset: AssetRouteParams; canSwap: boolean }) {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { assetName, assetId, accountId, networkId } = asset;
   const swap = {
@@ -16,7 +16,7 @@ export function AssetActions({ asset, maySwap }: { asset: AssetRouteParams; mayS
     <ActionRow
       actions={[
         { icon: 'arrow-up', label: 'Send', onPress: () => navigate('Send', asset) },
-        ...(maySwap ? [swap] : []),
+        ...(canSwap ? [swap] : []),
         {
           icon: 'arrow-down',
           label: 'Receive',

@@ -15,12 +15,12 @@ interface AssetCardProps {
   isArc200?: boolean;
   caption: string;
   amount: string;
-  /** Absent while it is not known. */
+  /** Missing while it isn't known. */
   value?: string;
   children?: ReactNode;
 }
 
-/** How much there is of an asset, and what it is worth. */
+/** The balance of an asset, and its value. */
 export function AssetCard({
   pictures,
   name,

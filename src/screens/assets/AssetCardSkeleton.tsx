@@ -5,7 +5,7 @@ import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** As high as the card that will stand in its place. */
+/** A placeholder with the height of `AssetCard`. */
 export function AssetCardSkeleton() {
   const styles = useThemedStyles(createStyles);
   return (

@@ -13,13 +13,13 @@ interface NetworkBalancesProps {
   subtitle?: string;
   sources: readonly SourceBalance[];
   prices: NativePrices;
-  /** Without it the rows only inform. */
+  /** If missing, the rows can't be pressed. */
   onPress?: (source: SourceBalance) => void;
-  /** Further rows. */
+  /** More rows. */
   children?: ReactNode;
 }
 
-/** How an asset is spread over the networks. */
+/** The balances of an asset on each network. */
 export function NetworkBalances({
   title,
   subtitle,

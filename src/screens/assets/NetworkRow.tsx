@@ -10,28 +10,30 @@ import type { SourceBalance } from '@/services/network/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
-import { symbolOf, unknown, valueText } from './assetTexts';
+import { symbolOf, unknownText, valueText } from './assetTexts';
 
 interface NetworkRowProps {
   source: SourceBalance;
   prices: NativePrices;
-  /** Without it the row only informs. */
+  /** If missing, the row can't be pressed. */
   onPress?: (source: SourceBalance) => void;
 }
 
-/** What there is of an asset on one network. */
+/** The balance of an asset on one network. */
 export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   const { networkId, balance } = source;
   const content = (
     <>
-      <NetworkPlace networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId}>
+      <NetworkAssetInfo networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId}>
         <Text style={styles.amount}>
-          {balance.decimalsUnknown ? unknown : formatAssetBalance(balance.amount, balance.decimals)}
+          {balance.decimalsUnknown
+            ? unknownText
+            : formatAssetBalance(balance.amount, balance.decimals)}
         </Text>
         <Text style={styles.detail}>{valueText([source], prices)}</Text>
-      </NetworkPlace>
+      </NetworkAssetInfo>
     </>
   );
   if (!onPress) return <View style={styles.row}>{content}</View>;
@@ -47,24 +49,24 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
   );
 }
 
-interface NetworkPlaceProps {
+interface NetworkAssetInfoProps {
   networkId: NetworkId;
   symbol: string;
   assetId: number;
-  /** Stands at the right or, for those who read large text, below. */
+  /** Shown on the right or, for large text, below. */
   children: ReactNode;
 }
 
-/** A network, and what the asset is there. */
-export function NetworkPlace({ networkId, symbol, assetId, children }: NetworkPlaceProps) {
+/** The name of a network, with the symbol and the id of the asset on it. */
+export function NetworkAssetInfo({ networkId, symbol, assetId, children }: NetworkAssetInfoProps) {
   const styles = useThemedStyles(createStyles);
   const { name } = getNetworkConfig(networkId);
   const isNarrow = useScaledWidth() < NARROW;
   return (
     <>
       <NetworkDot networkId={networkId} size={10} />
-      <View style={[styles.texts, !isNarrow && styles.besideEachOther]}>
-        <View style={styles.place}>
+      <View style={[styles.texts, !isNarrow && styles.sideBySide]}>
+        <View style={styles.names}>
           <Text style={styles.network}>{name}</Text>
           <Text numberOfLines={2} style={styles.detail}>
             {assetId === 0 ? symbol : `${symbol} • ID: ${assetId}`}
@@ -88,8 +90,8 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     },
     pressed: { backgroundColor: colors.surfacePressed },
     texts: { flex: 1 },
-    besideEachOther: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    place: { flexShrink: 1, flexGrow: 1 },
+    sideBySide: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
+    names: { flexShrink: 1, flexGrow: 1 },
     network: { ...typography.body, fontWeight: '600', color: colors.text },
     detail: { ...typography.bodySmall, color: colors.textMuted },
     right: { alignSelf: 'flex-end', alignItems: 'flex-end', gap: spacing.xs / 2 },

@@ -8,22 +8,22 @@ import { formatCurrency } from '@/utils/numbers/formatting';
 import { formatExactAmount } from '@/components/assets/formatExactAmount';
 import { shortNetworkName } from '@/services/network/networks';
 
-export const unknown = '--';
+export const unknownText = '--';
 
 export const symbolOf = ({ symbol, unitName, name, assetId }: AssetBalance): string =>
   symbol || unitName || name || `Asset ${assetId}`;
 
-/** The networks in a few words: Zun + Algorand. */
+/** For example "Zun + Algorand". */
 export const networksText = (sources: readonly SourceBalance[]): string =>
   [...new Set(sources.map(({ networkId }) => shortNetworkName(networkId)))].join(' + ');
 
-/** All digits of what twins amount to together. */
+/** The exact total amount of an asset and its twins. */
 export function amountText(sources: readonly SourceBalance[]): string {
   const { amount, decimals, isKnown } = totalAmount(sources);
-  return isKnown ? formatExactAmount(amount, decimals) : unknown;
+  return isKnown ? formatExactAmount(amount, decimals) : unknownText;
 }
 
-/** A token without a price is not a token without value. */
+/** The value of a token without a price is unknown, not 0. */
 export function valueText(sources: readonly SourceBalance[], prices: NativePrices): string {
   const { value, isPartial } = knownValue(sources, prices);
   if (isPartial && value === 0) return 'No price';

@@ -29,8 +29,8 @@ test.each([
     sameId,
   ],
   ['nothing the account has', { assetId: 6, networkId: 'zun-mainnet' as const }, undefined],
-])('a route can mean %s', (_, wanted, expected) => {
-  expect(findRow(balance, wanted)).toBe(expected);
+])('a route can refer to %s', (_, params, expected) => {
+  expect(findRow(balance, params)).toBe(expected);
 });
 
 test('a holding is found by network and id', () => {

@@ -6,12 +6,12 @@ import type {
 } from '@/services/network/types';
 import type { AssetRouteParams } from '@/navigation/routes';
 
-type Wanted = Pick<AssetRouteParams, 'assetId' | 'mappingId' | 'networkId'>;
+type AssetParams = Pick<AssetRouteParams, 'assetId' | 'mappingId' | 'networkId'>;
 
-/** The row of the merged balance that a route means. An id alone can mean a token of either network. */
+/** Finds the row of the merged balance for a route. Without a network, the id may match a token on either network. */
 export function findRow(
   balance: MultiNetworkBalance | undefined,
-  { assetId, mappingId, networkId }: Wanted,
+  { assetId, mappingId, networkId }: AssetParams,
 ): MultiNetworkAssetBalance | undefined {
   const family = mappingId && balance?.assets.find((row) => row.mappingId === mappingId);
   return (
@@ -25,7 +25,7 @@ export function findRow(
   );
 }
 
-/** What the account has of an asset on one network. */
+/** The account's balance of an asset on one network. */
 export function findHolding(
   balance: MultiNetworkBalance | undefined,
   assetId: number,

@@ -8,19 +8,19 @@ import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
 import { useActiveAccount } from '@/stores/walletStore';
 
 /**
- * What an account has on both networks, for a screen that is left once another account is the active one. A link can
- * ask for the open screen once more: then its parameters are new, though they say the same.
+ * The account's balances on both networks. The screen closes if another account becomes the active one. If a link
+ * opens the same screen again, `params` is a new object with equal values, and the balances are loaded again.
  */
 export function useHoldings(params: AssetRouteParams) {
   const { accountId } = params;
   const { popToTop } = useNavigation<NativeStackNavigationProp<RouteParamList>>();
   const { isFocused } = useVisibility();
-  const isLeftOver = useActiveAccount()?.id !== accountId && isFocused;
+  const isOutdated = useActiveAccount()?.id !== accountId && isFocused;
 
-  // Another tab can change or delete the account, and what is sent or received here is the active one's
+  // Another tab can change or delete the active account, and the screen's buttons send and receive with that one
   useEffect(() => {
-    if (isLeftOver) popToTop();
-  }, [isLeftOver, popToTop]);
+    if (isOutdated) popToTop();
+  }, [isOutdated, popToTop]);
 
   return useCurrentBalance(accountId, params);
 }

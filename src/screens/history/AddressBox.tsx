@@ -10,12 +10,12 @@ import { useAddressName } from '@/components/names/useAddressName';
 
 interface AddressBoxProps {
   label: 'From' | 'To' | 'Signs From Then On';
-  /** Or what was called in an address's place. */
+  /** An address or, for an application call, the name of the application. */
   address: string;
   networkId: NetworkId;
 }
 
-/** One side of a transaction. Pressed, it copies the whole address. */
+/** An address of a transaction. A press copies it in full. */
 export function AddressBox({ label, address, networkId }: AddressBoxProps) {
   const styles = useThemedStyles(createStyles);
   const { error, success, textMuted } = useThemeColors();

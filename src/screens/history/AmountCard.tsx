@@ -22,27 +22,27 @@ interface AmountCardProps {
   decimals?: number;
 }
 
-interface Course {
-  word: string;
+interface Direction {
+  label: string;
   icon: IconName;
   color: keyof ThemeColors;
   sign: string;
 }
 
-const still = { icon: 'swap-horizontal', color: 'text', sign: '' } as const;
+const neutral = { icon: 'swap-horizontal', color: 'text', sign: '' } as const;
 
-function courseOf(transaction: RouteTransaction, address: string): Course {
+function directionOf(transaction: RouteTransaction, address: string): Direction {
   const { from, to } = transaction;
   if (isOnlyRekeying(transaction))
-    return { word: rekeyingLabel(transaction), icon: 'key', color: 'warning', sign: '' };
-  if (!address.trim()) return { word: 'Unknown', ...still };
-  if (from === to) return { word: 'Self', ...still };
-  if (from === address) return { word: 'Sent', icon: 'arrow-up', color: 'error', sign: '-' };
-  if (to === address) return { word: 'Received', icon: 'arrow-down', color: 'success', sign: '+' };
-  return { word: 'Unknown', ...still };
+    return { label: rekeyingLabel(transaction), icon: 'key', color: 'warning', sign: '' };
+  if (!address.trim()) return { label: 'Unknown', ...neutral };
+  if (from === to) return { label: 'Self', ...neutral };
+  if (from === address) return { label: 'Sent', icon: 'arrow-up', color: 'error', sign: '-' };
+  if (to === address) return { label: 'Received', icon: 'arrow-down', color: 'success', sign: '+' };
+  return { label: 'Unknown', ...neutral };
 }
 
-/** How much came or went, and that it is settled. */
+/** The direction and the amount of a confirmed transaction. */
 export function AmountCard({
   transaction,
   accountAddress,
@@ -52,16 +52,16 @@ export function AmountCard({
 }: AmountCardProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const { word, icon, color: colorName, sign } = courseOf(transaction, accountAddress);
+  const { label, icon, color: colorName, sign } = directionOf(transaction, accountAddress);
   const color = colors[colorName];
   const amount = formatExactAmount(transaction.amount, assetId === 0 ? 6 : decimals);
   const tokenId = tokenIdText(assetId, transaction.type === 'arc200-transfer');
   return (
     <GlassCard padding="lg">
       <View style={styles.card}>
-        <View style={[styles.course, { backgroundColor: withAlpha(color, 0.1) }]}>
+        <View style={[styles.direction, { backgroundColor: withAlpha(color, 0.1) }]}>
           <Icon name={icon} size={16} color={color} />
-          <Text style={[styles.word, { color }]}>{word}</Text>
+          <Text style={[styles.label, { color }]}>{label}</Text>
         </View>
         {!isOnlyRekeying(transaction) && (
           <BigAmount
@@ -82,7 +82,7 @@ export function AmountCard({
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     card: { alignItems: 'center', gap: spacing.md },
-    course: {
+    direction: {
       flexDirection: 'row',
       alignItems: 'center',
       gap: spacing.xs,
@@ -90,7 +90,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       paddingVertical: spacing.xs,
       borderRadius: borderRadius.pill,
     },
-    word: { ...typography.bodySmall, fontWeight: '600' },
+    label: { ...typography.bodySmall, fontWeight: '600' },
     status: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
     statusText: { ...typography.bodySmall, color: colors.textSecondary },
   });

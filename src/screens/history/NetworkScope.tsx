@@ -8,7 +8,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-/** Says whose history this is, and leads to the other network's: the home screen shows the money of both. */
+/** Explains that the history only contains this network, while the home screen shows both, and offers to switch. */
 export function NetworkScope({ networkId }: { networkId: NetworkId }) {
   const styles = useThemedStyles(createStyles);
   const isSwitching = useIsNetworkSwitching();
@@ -38,7 +38,7 @@ async function switchTo(networkId: NetworkId): Promise<void> {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    // On a narrow phone the button takes a line of its own
+    // On a narrow phone the button is on its own line
     scope: {
       flexDirection: 'row',
       flexWrap: 'wrap',

@@ -15,7 +15,7 @@ import { useThemeColors } from '@/theme/useTheme';
 interface OpenPaymentsProps {
   address: string;
   networkId: NetworkId;
-  /** They are looked up again whenever the history was. */
+  /** The payments are loaded again when it changes. */
   history: readonly unknown[];
 }
 
@@ -24,28 +24,28 @@ const explorerTexts = {
   failed: 'Failed to open the block explorer',
 };
 
-/** What was sent and isn't part of the history yet, or never will be. */
+/** Payments that were sent but aren't in the history: they are pending or have expired. */
 export function OpenPayments({ address, networkId, history }: OpenPaymentsProps) {
   const { warning, textMuted } = useThemeColors();
   const key = `${address} ${networkId}`;
-  const [found, setFound] = useState<{ key: string; payments: OpenPayment[] }>();
+  const [loaded, setLoaded] = useState<{ key: string; payments: OpenPayment[] }>();
 
   useEffect(() => {
     let isCurrent = true;
-    // It reads signed bytes, and what that takes is large
+    // Loaded on demand: decoding signed transactions needs a large library
     void import('@/services/transactions/send/openPayments')
       .then(({ findOpenPayments }) => findOpenPayments(address, networkId))
-      .then((payments) => isCurrent && setFound({ key, payments }))
+      .then((payments) => isCurrent && setLoaded({ key, payments }))
       .catch((error) => console.error('Failed to look for open payments:', error));
     return () => {
       isCurrent = false;
     };
   }, [address, networkId, key, history]);
 
-  if (found?.key !== key || found.payments.length === 0) return null;
+  if (loaded?.key !== key || loaded.payments.length === 0) return null;
   return (
     <View style={styles.list}>
-      {found.payments.map(({ transactionId, summary, sentAt, isExpired }) => (
+      {loaded.payments.map(({ transactionId, summary, sentAt, isExpired }) => (
         <GlassCard
           key={transactionId}
           onPress={() => openLink(getTransactionUrl(transactionId, networkId), explorerTexts)}

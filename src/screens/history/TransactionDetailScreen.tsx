@@ -33,7 +33,7 @@ const typeLabels: Record<string, string> = {
   'arc200-transfer': 'ARC-200 Transfer',
 };
 
-/** All that is known of one transaction. */
+/** The details of a transaction. */
 export function TransactionDetailScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionDetail'>>();
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
@@ -88,7 +88,7 @@ export function TransactionDetailScreen() {
           <DetailRow label="Date & Time" value={new Date(timestamp).toLocaleString()} />
           <DetailRow label="Network" value={networkName} />
           <DetailRow label="Round" value={confirmedRound ? String(confirmedRound) : 'Pending'} />
-          {/* Who reports a token's movements does not know what the call cost */}
+          {/* The service that reports token transfers doesn't know the fee */}
           {type !== 'arc200-transfer' && (
             <DetailRow label="Fee" value={`${formatExactAmount(fee, 6)} ${nativeToken}`} />
           )}

@@ -23,8 +23,8 @@ const phone = {
   insets: { top: 47, left: 0, right: 0, bottom: 34 },
 };
 
-const sold = 7;
-const unreadable = 8;
+const formerAsset = 7;
+const unknownAsset = 8;
 const transfer = (from: string, assetId: number): TransactionRecord => ({
   id: `${from} ${assetId}`,
   from,
@@ -37,7 +37,7 @@ const transfer = (from: string, assetId: number): TransactionRecord => ({
   confirmedRound: 1,
 });
 
-test("tokens that are gone are still written in whole, and each network's history is its own", async () => {
+test('amounts of tokens that the account no longer holds are correct, and each network has its own history', async () => {
   for (const level of ['log', 'warn', 'error'] as const) {
     jest.spyOn(console, level).mockImplementation();
   }
@@ -46,11 +46,11 @@ test("tokens that are gone are still written in whole, and each network's histor
   const network = NetworkService.prototype;
   jest
     .spyOn(network, 'getAssetParameters')
-    .mockResolvedValue(new Map([[sold, { decimals: 2, unitName: 'OLD' }]]));
+    .mockResolvedValue(new Map([[formerAsset, { decimals: 2, unitName: 'OLD' }]]));
   jest.spyOn(network, 'getAllTransactionHistory').mockImplementation(async function (
     this: NetworkService,
   ) {
-    const assetId = this.getCurrentNetworkId() === 'zun-mainnet' ? sold : unreadable;
+    const assetId = this.getCurrentNetworkId() === 'zun-mainnet' ? formerAsset : unknownAsset;
     return { transactions: [transfer(address, assetId)], spans: [{ since: 0, until: 1 }] };
   });
   await render(
@@ -66,9 +66,9 @@ test("tokens that are gone are still written in whole, and each network's histor
   );
   expect(await screen.findByText('-1.25')).toBeOnTheScreen();
   expect(screen.getByText(/OLD/)).toBeOnTheScreen();
-  expect(screen.getByText(`Asset ID: ${sold}`)).toBeOnTheScreen();
+  expect(screen.getByText(`Asset ID: ${formerAsset}`)).toBeOnTheScreen();
 
-  // Home reads the wallet anew, and with it goes what was loaded
+  // The home screen loads the wallet again, which clears the loaded history
   await act(() => useWalletStore.getState().initialize());
   expect(await screen.findByText('-1.25')).toBeOnTheScreen();
 

@@ -12,7 +12,7 @@ import { useHistoryLoading } from '@/components/history/useHistoryLoading';
 import { NetworkScope } from './NetworkScope';
 import { OpenPayments } from './OpenPayments';
 
-/** What the active account did on the current network. */
+/** The transactions of the active account on the current network. */
 export function TransactionHistoryScreen() {
   const navigation = useNavigation();
   const account = useActiveAccount();

@@ -1,6 +1,6 @@
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 
-/** Puts an address or id, of which the screen shows only a part, on the clipboard as a whole. */
+/** Copies the whole address or id, of which the screen may show only a part. */
 export const copyValue = (name: string, value: string) =>
   copyToClipboard(value, `${name} has been copied to clipboard`, `${name} Copied`);
 

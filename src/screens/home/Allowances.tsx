@@ -10,13 +10,16 @@ interface AllowancesProps {
   onCount: (count: number) => void;
 }
 
-const allowances = useClaimableStore.getState;
+const claimableStore = useClaimableStore.getState;
 
-/** Loads an account's allowances whenever somebody comes to look or refreshes, and counts those that aren't hidden. */
+/**
+ * Loads the account's allowances whenever the screen becomes visible or is refreshed, and reports how many aren't
+ * hidden.
+ */
 export function Allowances({ address, isRefreshing, onCount }: AllowancesProps) {
   const { isVisible } = useVisibility();
   const count = useVisibleClaimableCount();
-  const isKnown = useClaimableStore(
+  const isLoaded = useClaimableStore(
     ({ currentAccountAddress, isLoading, lastError }) =>
       currentAccountAddress === address && !isLoading && lastError === null,
   );
@@ -24,14 +27,14 @@ export function Allowances({ address, isRefreshing, onCount }: AllowancesProps) 
   useEffect(() => {
     if (isRefreshing || !isVisible) return;
     return retryWithBackoff(async () => {
-      await allowances().fetchApprovals(address);
-      return allowances().lastError === null;
+      await claimableStore().fetchApprovals(address);
+      return claimableStore().lastError === null;
     });
   }, [address, isRefreshing, isVisible]);
 
   useEffect(() => {
-    if (isKnown) onCount(count);
-  }, [isKnown, count, onCount]);
+    if (isLoaded) onCount(count);
+  }, [isLoaded, count, onCount]);
 
   return null;
 }

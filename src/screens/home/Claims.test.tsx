@@ -21,7 +21,7 @@ const open = (address: string) =>
 
 afterEach(() => jest.useRealTimers());
 
-test('what can be claimed is announced once the service is back', async () => {
+test('the banner appears once the service is available again', async () => {
   jest.useFakeTimers();
   jest.spyOn(console, 'error').mockReturnValue();
   jest.mocked(claims.readApprovals).mockRejectedValueOnce(new Error('503')).mockResolvedValue([]);
@@ -32,15 +32,15 @@ test('what can be claimed is announced once the service is back', async () => {
   expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
 });
 
-test('what was announced at the last start keeps its place until it is known anew', async () => {
+test('the banner shows the count of the last start until the current one has loaded', async () => {
   await writeClaimCount('BOB', 4);
-  let answer = (_items: ClaimableItem[]) => {};
+  let respond = (_items: ClaimableItem[]) => {};
   jest.mocked(claims.readApprovals).mockResolvedValue([]);
   jest
     .mocked(claims.describeApprovals)
-    .mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+    .mockImplementation(() => new Promise((resolve) => (respond = resolve)));
   await open('BOB');
   expect(await screen.findByText('You have 4 tokens to claim')).toBeOnTheScreen();
-  await act(async () => answer([item]));
+  await act(async () => respond([item]));
   expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
 });

@@ -10,22 +10,22 @@ import { ClaimableBanner } from './ClaimableBanner';
 const Allowances = lazy(async () => ({ default: (await import('./Allowances')).Allowances }));
 
 /**
- * Announces what an account can claim. The asset list lies beneath: until the answer is there the last one stands, so
- * that nothing moves under a finger at every start.
+ * Shows a banner if the account can claim tokens. It is above the asset list, so until the current count has loaded,
+ * it uses the one of the last start: otherwise the list would move at every start.
  */
 export function Claims({ address, isRefreshing }: { address: string; isRefreshing: boolean }) {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
-  const last = useDebouncedQuery(address, async () => ({ count: await readClaimCount(address) }));
-  const [found, setFound] = useState<number>();
-  const tell = useStableCallback((count: number) => {
-    if (count !== found) void writeClaimCount(address, count).catch(() => {});
-    setFound(count);
+  const stored = useDebouncedQuery(address, async () => ({ count: await readClaimCount(address) }));
+  const [current, setCurrent] = useState<number>();
+  const handleCount = useStableCallback((count: number) => {
+    if (count !== current) void writeClaimCount(address, count).catch(() => {});
+    setCurrent(count);
   });
-  const count = found ?? last.data?.count ?? 0;
+  const count = current ?? stored.data?.count ?? 0;
   return (
     <>
       <Suspense>
-        <Allowances address={address} isRefreshing={isRefreshing} onCount={tell} />
+        <Allowances address={address} isRefreshing={isRefreshing} onCount={handleCount} />
       </Suspense>
       {count > 0 && <ClaimableBanner count={count} onPress={() => navigate('ClaimableTokens')} />}
     </>

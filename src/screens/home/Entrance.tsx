@@ -3,10 +3,10 @@ import Animated from 'react-native-reanimated';
 
 import { useEntrance } from '@/components/ui/motion/useEntrance';
 
-/** The parts of the screen move in one after the other. */
-export const useHomeEntrance = (place: number) =>
-  useEntrance({ from: 20, duration: 400, delay: 100 * place });
+/** The sections of the screen appear one after another. */
+export const useHomeEntrance = (order: number) =>
+  useEntrance({ from: 20, duration: 400, delay: 100 * order });
 
-export const Entrance = ({ place, children }: { place: number; children: ReactNode }) => (
-  <Animated.View style={useHomeEntrance(place)}>{children}</Animated.View>
+export const Entrance = ({ order, children }: { order: number; children: ReactNode }) => (
+  <Animated.View style={useHomeEntrance(order)}>{children}</Animated.View>
 );

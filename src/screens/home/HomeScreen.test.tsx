@@ -11,7 +11,7 @@ jest.mock(
   () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
 );
 
-test('a wallet that could not be read is not welcomed as a new one, and is read again', async () => {
+test('a wallet that could not be read is not shown as a new one, and can be read again', async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
   const read = jest

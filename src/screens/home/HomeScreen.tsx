@@ -28,7 +28,7 @@ import { useHomeAccount } from './useHomeAccount';
 import { LoadingValueCard, ValueCard } from './ValueCard';
 import { WelcomeCard } from './WelcomeCard';
 
-/** It signs, and what that takes is too large to load with the first screen. */
+/** Loaded on demand: the code for signing is too large to load with the first screen. */
 const AssetOptInModal = lazy(async () => ({
   default: (await import('./optIn/AssetOptInModal')).AssetOptInModal,
 }));
@@ -37,14 +37,14 @@ const UpdateOffer = lazy(async () => ({
   default: (await import('./updates/UpdateBanner')).UpdateOffer,
 }));
 
-/** The first screen of a wallet: what the active account is worth, and what it holds. */
+/** The first screen of the app: the value of the active account, and its assets. */
 export function HomeScreen() {
   const styles = useThemedStyles(createStyles);
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { updateActivity } = useAuth();
-  const { account, walletRead, readWalletAgain, loadState, isUpdating, isRefreshing, refresh } =
+  const { account, walletLoadState, retryWallet, loadState, isUpdating, isRefreshing, refresh } =
     useHomeAccount();
-  const isWalletLoading = walletRead === 'running';
+  const isWalletLoading = walletLoadState === 'running';
   const [sheet, setSheet] = useState<'accounts' | 'filter' | 'optIn'>();
   const [isOptInNeeded, setIsOptInNeeded] = useState(false);
   const closeSheet = () => setSheet(undefined);
@@ -61,8 +61,8 @@ export function HomeScreen() {
       networkId: asset.primaryNetwork,
     });
 
-  // A wallet that can't be read is still there: nobody is welcomed to set up another
-  if (walletRead === 'failed' && !account) return <WalletUnreadable onRetry={readWalletAgain} />;
+  // A wallet that can't be read still exists, so don't offer to set up a new one
+  if (walletLoadState === 'failed' && !account) return <WalletUnreadable onRetry={retryWallet} />;
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
@@ -80,7 +80,7 @@ export function HomeScreen() {
               <Suspense>
                 <UpdateOffer />
               </Suspense>
-              <Entrance place={0}>
+              <Entrance order={0}>
                 <ValueCard
                   accountId={account.id}
                   loadState={loadState}
@@ -88,7 +88,7 @@ export function HomeScreen() {
                   onRetry={refresh}
                 />
               </Entrance>
-              <Entrance place={1}>
+              <Entrance order={1}>
                 <HomeActions />
               </Entrance>
               <Claims key={account.address} address={account.address} isRefreshing={isRefreshing} />
@@ -107,7 +107,7 @@ export function HomeScreen() {
       ) : (
         <ScrollView contentContainerStyle={styles.welcome}>
           {isWalletLoading ? (
-            <Entrance place={3}>
+            <Entrance order={3}>
               <LoadingValueCard text="Loading wallet..." />
             </Entrance>
           ) : (

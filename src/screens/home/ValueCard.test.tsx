@@ -24,29 +24,29 @@ function Card() {
 }
 
 beforeEach(() => {
-  jest.spyOn(console, 'warn').mockReturnValue(); // no theme around it
+  jest.spyOn(console, 'warn').mockReturnValue(); // there is no theme provider
 });
 
-test('the place of the value is never empty while a balance arrives', async () => {
+test('there is always a skeleton or a value while a balance is loading', async () => {
   const seen: string[] = [];
-  const look = () => {
+  const record = () => {
     const isLoading = screen.queryByText('Loading balance...') !== null;
     seen.push(isLoading ? 'skeleton' : screen.queryByText('Algorand') ? 'value' : 'nothing');
   };
   await render(
     <NavigationContainer>
-      <Profiler id="card" onRender={() => seen.length > 0 && look()}>
+      <Profiler id="card" onRender={() => seen.length > 0 && record()}>
         <Card />
       </Profiler>
     </NavigationContainer>,
   );
-  look();
+  record();
   await act(async () =>
     useWalletStore.setState({
       accountStates: { [accountId]: { ...emptyAccountState, multiNetworkBalance: balance } },
     } as never),
   );
-  look();
+  record();
   expect(seen[0]).toBe('skeleton');
   expect(seen.at(-1)).toBe('value');
   expect(seen).not.toContain('nothing');

@@ -20,10 +20,10 @@ interface ValueCardProps {
   onRetry: () => void;
 }
 
-/** What the account is worth on both networks together, and on each. */
+/** The value of the account on both networks together, and on each. */
 export function ValueCard({ accountId, loadState, isUpdating, onRetry }: ValueCardProps) {
-  const { value, isArriving } = useAccountValue(accountId);
-  if (isArriving || (!value && loadState === 'running'))
+  const { value, isDeferred } = useAccountValue(accountId);
+  if (isDeferred || (!value && loadState === 'running'))
     return <LoadingValueCard text="Loading balance..." />;
   return (
     <Frame isUpdating={isUpdating} isIncomplete={value?.isIncomplete}>

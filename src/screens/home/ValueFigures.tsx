@@ -12,12 +12,12 @@ import type { KnownValue } from '@/services/network/balances/assetValues';
 
 export function ValueFigures({ total, perNetwork }: KnownValue) {
   const styles = useThemedStyles(createStyles);
-  const text = textOf(total);
-  const fontSize = largestFittingSize(text, totalSizes, useScaledWidth(CARD_EDGES));
-  const values = AVAILABLE_NETWORKS.map((networkId) => textOf(perNetwork[networkId]));
-  const room = useScaledWidth(CARD_EDGES + 32) / values.length;
-  // Money is never shortened: below each other each has the whole width, and both are as high as before
-  const isStacked = values.some((value) => !largestFittingSize(value, [valueSize], room));
+  const text = formatValue(total);
+  const fontSize = largestFittingSize(text, totalSizes, useScaledWidth(CARD_PADDING));
+  const values = AVAILABLE_NETWORKS.map((networkId) => formatValue(perNetwork[networkId]));
+  const availableWidth = useScaledWidth(CARD_PADDING + 32) / values.length;
+  // Values are never truncated. If they don't fit side by side, they are below each other, at the same total height
+  const isStacked = values.some((value) => !largestFittingSize(value, [valueSize], availableWidth));
   return (
     <>
       <Text style={[styles.total, { fontSize: fontSize ?? totalSizes.at(-1) }]}>{text}</Text>
@@ -39,14 +39,14 @@ export function ValueFigures({ total, perNetwork }: KnownValue) {
   );
 }
 
-const textOf = (value?: number) => (value === undefined ? '--' : formatCurrency(value));
+const formatValue = (value?: number) => (value === undefined ? '--' : formatCurrency(value));
 
-/** As high as the figures that will take its place. */
+/** A placeholder with the height of `ValueFigures`. */
 export function ValueSkeleton({ text }: { text: string }) {
   const styles = useThemedStyles(createStyles);
   return (
     <SkeletonGroup label={text}>
-      <View style={styles.place}>
+      <View style={styles.totalPlaceholder}>
         <Skeleton width="60%" height={36} />
       </View>
       <View style={styles.networks}>
@@ -58,13 +58,13 @@ export function ValueSkeleton({ text }: { text: string }) {
 
 const totalSizes = [44, 32, 24, 18];
 const valueSize = typography.body.fontSize;
-const CARD_EDGES = 68;
+const CARD_PADDING = 68;
 const TOTAL_HEIGHT = 56;
 const NETWORKS_HEIGHT = 44;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    place: { height: TOTAL_HEIGHT, justifyContent: 'center' },
+    totalPlaceholder: { height: TOTAL_HEIGHT, justifyContent: 'center' },
     total: { ...typography.display, lineHeight: TOTAL_HEIGHT, color: colors.text },
     networks: {
       flexDirection: 'row',

@@ -6,7 +6,7 @@ import { Icon } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-/** What a wallet without accounts shows in place of a balance. */
+/** Shown instead of the balance if the wallet has no accounts. */
 export function WelcomeCard({ onStart }: { onStart: () => void }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();

@@ -7,26 +7,27 @@ import type { LoadState } from '@/stores/wallet/types';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
 
-const wallet = useWalletStore.getState;
+const walletStore = useWalletStore.getState;
 
-/** The active account, loaded whenever another one takes its place or somebody comes back to look at it. */
+/** The active account. Its balance is loaded whenever the account changes or the screen becomes visible. */
 export function useHomeAccount() {
   const { updateActivity } = useAuth();
   const account = useActiveAccount();
   const accountId = account?.id;
-  const [walletRead, showWalletRead] = useState<LoadState>('running');
-  const setWalletRead = (state: LoadState) => startTransition(() => showWalletRead(state));
-  const isWalletLoading = walletRead === 'running';
+  const [walletLoadState, updateWalletLoadState] = useState<LoadState>('running');
+  const setWalletLoadState = (state: LoadState) =>
+    startTransition(() => updateWalletLoadState(state));
+  const isWalletLoading = walletLoadState === 'running';
   const { loadState, isUpdating, reload } = useCurrentBalance(
     isWalletLoading ? undefined : accountId,
   );
   const isLoaded = loadState !== 'running';
   const [isRefreshing, setIsRefreshing] = useState(false);
 
-  // The home screen is what brings the stored wallet into the store
+  // The home screen loads the stored wallet into the store
   useEffect(() => {
     updateActivity();
-    void readWallet().then(setWalletRead);
+    void readWallet().then(setWalletLoadState);
   }, [updateActivity]);
 
   useEffect(() => {
@@ -34,15 +35,15 @@ export function useHomeAccount() {
   }, [accountId, isWalletLoading]);
 
   useEffect(() => {
-    if (accountId && isLoaded) void loadTheRest(accountId);
+    if (accountId && isLoaded) void loadDetails(accountId);
   }, [accountId, isLoaded]);
 
-  function readWalletAgain(): void {
-    setWalletRead('running');
-    void readWallet().then(setWalletRead);
+  function retryWallet(): void {
+    setWalletLoadState('running');
+    void readWallet().then(setWalletLoadState);
   }
 
-  /** Asked for by a person, who knows that something changed. */
+  /** Called when the user pulls the list down or retries. */
   async function refresh(): Promise<void> {
     updateActivity();
     setIsRefreshing(true);
@@ -53,17 +54,17 @@ export function useHomeAccount() {
     setIsRefreshing(false);
   }
 
-  return { account, walletRead, readWalletAgain, loadState, isUpdating, isRefreshing, refresh };
+  return { account, walletLoadState, retryWallet, loadState, isUpdating, isRefreshing, refresh };
 }
 
 async function readWallet(): Promise<LoadState> {
-  await wallet().initialize();
-  return !wallet().wallet && wallet().lastError !== null ? 'failed' : 'done';
+  await walletStore().initialize();
+  return !walletStore().wallet && walletStore().lastError !== null ? 'failed' : 'done';
 }
 
-/** What can wait until the value is there. */
-async function loadTheRest(accountId: string): Promise<void> {
-  await yieldToEventLoop(); // drawing the balance has had this one
-  const { loadAccountTransactions, loadIlumoName } = wallet();
+/** Loads data that can wait until the balance is visible. */
+async function loadDetails(accountId: string): Promise<void> {
+  await yieldToEventLoop(); // let the balance render first
+  const { loadAccountTransactions, loadIlumoName } = walletStore();
   await Promise.all([loadAccountTransactions(accountId), loadIlumoName(accountId)]);
 }

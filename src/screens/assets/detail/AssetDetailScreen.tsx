@@ -21,7 +21,7 @@ import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 import { useHoldings } from '@/screens/assets/useHoldings';
 import { useTokenHistory } from './useTokenHistory';
 
-/** An asset on one network: what there is of it, and how it came and went. */
+/** An asset on one network: its balance and its transactions. */
 export function AssetDetailScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'AssetDetail'>>();
   const { assetName, assetId, accountId } = params;
@@ -33,7 +33,7 @@ export function AssetDetailScreen() {
 
   const { balance, loadState, reload } = useHoldings(params);
   const holding = findHolding(balance, assetId, networkId);
-  const { history, ...movements } = useTokenHistory({
+  const { history, ...transactions } = useTokenHistory({
     ...{ accountId, assetId, networkId, holding, params },
     isHoldingKnown: !!holding || loadState !== 'running',
   });
@@ -44,10 +44,10 @@ export function AssetDetailScreen() {
   const remove = useAssetRemoval({
     ...{ assetName, holding, address, authorise, reload },
     onRemoved() {
-      const { multiNetworkBalance: left } =
+      const { multiNetworkBalance: remaining } =
         useWalletStore.getState().accountStates[accountId] ?? {};
-      // Nothing is left to see of an asset without twins
-      if (findRow(left, { ...params, networkId })) navigation.goBack();
+      // Without twins, the previous screen has nothing to show either
+      if (findRow(remaining, { ...params, networkId })) navigation.goBack();
       else navigation.popToTop();
     },
   });
@@ -90,8 +90,8 @@ export function AssetDetailScreen() {
         }
         emptyTitle="No transactions yet"
         emptyText="Transactions for this asset will appear here when they occur."
-        onRefresh={() => Promise.all([reload(), movements.reload()])}
-        onLoadMore={movements.loadMore}
+        onRefresh={() => Promise.all([reload(), transactions.reload()])}
+        onLoadMore={transactions.loadMore}
       />
       <UnifiedAuthModal {...modal} />
     </Screen>

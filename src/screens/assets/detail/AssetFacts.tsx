@@ -5,7 +5,7 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** What tells an asset from others of its name. */
+/** The id and the decimals of an asset. */
 export function AssetFacts({ asset }: { asset: AssetBalance }) {
   const styles = useThemedStyles(createStyles);
   const { assetType, assetId, contractId, decimals, decimalsUnknown } = asset;

@@ -11,23 +11,23 @@ import { AssetCard } from '@/screens/assets/AssetCard';
 import { AssetCardSkeleton } from '@/screens/assets/AssetCardSkeleton';
 import { AssetFacts } from './AssetFacts';
 import { assetPictures } from '@/components/assets/assetPictures';
-import { amountText, symbolOf, unknown, valueText } from '@/screens/assets/assetTexts';
+import { amountText, symbolOf, unknownText, valueText } from '@/screens/assets/assetTexts';
 import { NetworkBalances } from '@/screens/assets/NetworkBalances';
 import type { LoadState } from '@/stores/wallet/types';
-import { useMaySwap } from '@/screens/assets/useMaySwap';
+import { useCanSwap } from '@/screens/assets/useCanSwap';
 
 interface HoldingOverviewProps {
   asset: AssetRouteParams & { networkId: NetworkId };
   balance?: MultiNetworkBalance;
-  /** Absent: the account has none of it, as far as is known. */
+  /** Missing if the account has none of the asset, as far as is known. */
   holding?: SourceBalance;
-  /** Shown where the asset was opened as a whole, not for its part on one network. */
+  /** Empty if the asset was opened for a single network. */
   twins: readonly SourceBalance[];
   loadState: LoadState;
   onRetry: () => void;
 }
 
-/** What there is of an asset on one network, and what can be done with it. */
+/** The balance of an asset on one network, and buttons for it. */
 export function HoldingOverview({
   asset,
   balance,
@@ -38,13 +38,13 @@ export function HoldingOverview({
 }: HoldingOverviewProps) {
   const styles = useThemedStyles(createStyles);
   const { assetName, assetId, accountId, networkId } = asset;
-  const maySwap = useMaySwap(assetId, networkId);
+  const canSwap = useCanSwap(assetId, networkId);
   const held = holding?.balance;
   const sources = holding ? [holding] : [];
   const mayBeUnlisted =
     !held && balance?.lacksTokens && getNetworkConfig(networkId).features.arc200;
   const isKnown = balance?.perNetworkAmounts[networkId] !== undefined && !mayBeUnlisted;
-  // A link knows no name but "Asset 7", which is no unit
+  // Assets opened by a link are named like "Asset 7", which is not a unit
   const unit = held ? symbolOf(held) : assetName === `Asset ${assetId}` ? '' : assetName;
   return (
     <View style={styles.overview}>
@@ -57,7 +57,7 @@ export function HoldingOverview({
           isVerified={held?.verified === 1}
           isArc200={held?.assetType === 'arc200'}
           caption="Balance"
-          amount={isKnown ? `${amountText(sources)} ${unit}`.trim() : unknown}
+          amount={isKnown ? `${amountText(sources)} ${unit}`.trim() : unknownText}
           value={balance && isKnown ? valueText(sources, balance.perNetworkPrices) : undefined}
         >
           {held && assetId !== 0 && <AssetFacts asset={held} />}
@@ -74,7 +74,7 @@ export function HoldingOverview({
           prices={balance.perNetworkPrices}
         />
       )}
-      <AssetActions asset={asset} maySwap={maySwap} />
+      <AssetActions asset={asset} canSwap={canSwap} />
     </View>
   );
 }

@@ -19,7 +19,10 @@ interface RemovalOptions {
   onRemoved: () => void;
 }
 
-/** Takes an asset of which nothing is left out of the account. Absent where that can't be done. */
+/**
+ * Returns a function that opts the account out of an asset with a balance of zero, or undefined if that isn't
+ * possible.
+ */
 export function useAssetRemoval({
   assetName,
   holding,
@@ -39,21 +42,21 @@ export function useAssetRemoval({
       showDialog('Cannot Opt Out', error || 'Unable to opt out of this asset');
       return;
     }
-    const goOn = () => authorise(removalOf(held.amount));
+    const confirm = () => authorise(createTask(held.amount));
     if (warning) {
       showDialog('Opt Out Warning', warning, [
         { text: 'Cancel', style: 'cancel' },
-        { text: 'Continue', style: 'destructive', onPress: goOn },
+        { text: 'Continue', style: 'destructive', onPress: confirm },
       ]);
       return;
     }
     showDialog('Remove Asset', `Are you sure you want to remove ${assetName} from your wallet?`, [
       { text: 'Cancel', style: 'cancel' },
-      { text: 'Remove', style: 'destructive', onPress: goOn },
+      { text: 'Remove', style: 'destructive', onPress: confirm },
     ]);
   }
 
-  const removalOf = (approvedAmount?: bigint): AuthorisedTask<SendOutcome> => ({
+  const createTask = (approvedAmount?: bigint): AuthorisedTask<SendOutcome> => ({
     title: 'Confirm Asset Removal',
     message: `Authenticate to remove ${assetName} from your wallet`,
     async run(pin, callbacks) {

@@ -11,27 +11,29 @@ interface Token {
   assetId: number;
   networkId: NetworkId;
   holding?: SourceBalance;
-  /** Only then the holding tells what kind of token it is. */
+  /** Whether `holding` has been loaded. It determines the type of the token. */
   isHoldingKnown: boolean;
   params: AssetRouteParams;
 }
 
-/** The movements of one token on one network, loaded again whenever its balance changes or somebody asks for it. */
+/**
+ * The transactions of a token on one network. They are loaded again when its balance or the route parameters change.
+ */
 export function useTokenHistory({ accountId, assetId, networkId, ...token }: Token) {
   const isArc200 = token.holding?.balance.assetType === 'arc200';
   const amount = token.holding?.balance.amount;
-  const isKindKnown = assetId === 0 || token.isHoldingKnown;
+  const isTypeKnown = assetId === 0 || token.isHoldingKnown;
   const history = useAssetHistory(accountId, assetId, isArc200, networkId);
 
   const { loadAssetTransactions, loadMoreAssetTransactions } = useWalletStore.getState();
   const reload = () => loadAssetTransactions(accountId, assetId, isArc200, networkId);
-  const subject = isKindKnown ? [accountId, networkId, assetId, isArc200].join() : undefined;
-  useHistoryLoading(subject, history, reload);
+  const key = isTypeKnown ? [accountId, networkId, assetId, isArc200].join() : undefined;
+  useHistoryLoading(key, history, reload);
 
-  const followBalance = useEffectEvent(() => {
-    if (isKindKnown) void reload();
+  const reloadOnChange = useEffectEvent(() => {
+    if (isTypeKnown) void reload();
   });
-  useEffect(() => followBalance(), [amount, token.params]);
+  useEffect(() => reloadOnChange(), [amount, token.params]);
 
   return {
     history,

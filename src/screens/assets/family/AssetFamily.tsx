@@ -34,7 +34,7 @@ interface AssetFamilyProps {
   onReload: () => Promise<void>;
 }
 
-/** An asset with all its twins, also those that the account could hold. */
+/** An asset with all its twins, including those that the account could opt into. */
 export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetFamilyProps) {
   const { assetName, accountId, mappingId } = asset;
   const { sourceBalances: sources } = row;
@@ -42,12 +42,12 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   const { authorise, modal } = useAuthorisedTask();
-  const { optIn, checked } = useTwinOptIn({
+  const { optIn, pendingTwin } = useTwinOptIn({
     address: balance.address,
     authorise,
     reload: onReload,
   });
-  const maySwap = useIsSwapEnabled() && SwapService.isSwapAvailable(row.primaryNetwork);
+  const canSwap = useIsSwapEnabled() && SwapService.isSwapAvailable(row.primaryNetwork);
   const mapping = TokenMappingService.getInstance()
     .getCachedMappings()
     .find((family) => family.mappingId === row.mappingId);
@@ -67,10 +67,10 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
       >
         <BalanceNotice accountId={accountId} loadState={loadState} onRetry={onReload} />
       </AssetCard>
-      {/* The first of the twins now, which may be another than when the screen was opened */}
+      {/* The current primary asset of the row, which may have changed since the screen was opened */}
       <AssetActions
         asset={{ ...asset, assetId: row.assetId, networkId: row.primaryNetwork }}
-        maySwap={maySwap}
+        canSwap={canSwap}
       />
       <NetworkBalances
         title="Balances by Network"
@@ -83,7 +83,7 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
           <MissingTwinRow
             key={`${twin.networkId}-${twin.assetId}`}
             twin={twin}
-            isBusy={checked === twin}
+            isBusy={pendingTwin === twin}
             onOptIn={optIn}
           />
         ))}

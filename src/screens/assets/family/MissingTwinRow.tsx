@@ -5,7 +5,7 @@ import { getNetworkDisplayName } from '@/services/network/networks';
 import type { MappedToken } from '@/services/network/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { NetworkPlace } from '@/screens/assets/NetworkRow';
+import { NetworkAssetInfo } from '@/screens/assets/NetworkRow';
 
 interface MissingTwinRowProps {
   twin: MappedToken;
@@ -19,7 +19,7 @@ export function MissingTwinRow({ twin, isBusy, onOptIn }: MissingTwinRowProps) {
   const { networkId, symbol, assetId } = twin;
   return (
     <View style={styles.row}>
-      <NetworkPlace networkId={networkId} symbol={symbol} assetId={assetId}>
+      <NetworkAssetInfo networkId={networkId} symbol={symbol} assetId={assetId}>
         <Text style={styles.state}>Not opted in</Text>
         <GlassButton
           variant="secondary"
@@ -29,7 +29,7 @@ export function MissingTwinRow({ twin, isBusy, onOptIn }: MissingTwinRowProps) {
           loading={isBusy}
           onPress={() => onOptIn(twin)}
         />
-      </NetworkPlace>
+      </NetworkAssetInfo>
     </View>
   );
 }

@@ -16,7 +16,7 @@ import { networksText } from '@/screens/assets/assetTexts';
 import { findRow } from '@/screens/assets/findHolding';
 import { useHoldings } from '@/screens/assets/useHoldings';
 
-/** One asset and its twins: what there is of it on both networks together, and on each. */
+/** An asset and its twins: the total balance, and the balance on each network. */
 export function MultiNetworkAssetScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'MultiNetworkAsset'>>();
   const navigation = useNavigation();

@@ -16,13 +16,13 @@ interface OptInOptions {
 
 /** Opts the account into an asset's twin, on the twin's network. */
 export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
-  const [checked, setChecked] = useState<MappedToken>();
+  const [pendingTwin, setPendingTwin] = useState<MappedToken>();
 
   async function optIn(twin: MappedToken): Promise<void> {
     const { assetId, networkId, symbol } = twin;
-    setChecked(twin);
+    setPendingTwin(twin);
     const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
-    setChecked(undefined);
+    setPendingTwin(undefined);
     if (!valid) {
       showDialog('Cannot Opt In', error || 'Unable to opt in to this asset');
       return;
@@ -46,5 +46,5 @@ export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
     });
   }
 
-  return { optIn, checked };
+  return { optIn, pendingTwin };
 }

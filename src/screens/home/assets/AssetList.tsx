@@ -25,7 +25,7 @@ import { MultiNetworkAssetItem } from './MultiNetworkAssetItem';
 interface AssetListProps {
   accountId: string;
   isLoading: boolean;
-  /** Stands above the card of assets and scrolls with it. */
+  /** Shown above the assets, and scrolls with them. */
   header: ReactElement;
   onFilter: () => void;
   onAdd: () => void;
@@ -53,8 +53,8 @@ export function AssetList({
   const { primary } = useThemeColors();
   const entrance = useHomeEntrance(2);
   const { fontScale } = useWindowDimensions();
-  const newest = useMultiNetworkBalance(accountId).balance;
-  const balance = useDeferredValue(newest); // sorted and drawn in between touches and frames
+  const latestBalance = useMultiNetworkBalance(accountId).balance;
+  const balance = useDeferredValue(latestBalance); // sorted and rendered at low priority
   const settings = useAssetFilterSettings();
   const networkFilter = useAssetNetworkFilter();
   const numberLocale = useWalletSettings()?.numberLocale;
@@ -63,22 +63,22 @@ export function AssetList({
     [balance, settings, networkFilter],
   );
   const nativePrices = balance?.perNetworkPrices ?? noPrices;
-  const open = useStableCallback(onPressAsset);
+  const handlePress = useStableCallback(onPressAsset);
   const renderRow = useCallback(
     (asset: MultiNetworkAssetBalance) => (
       <MultiNetworkAssetItem
         asset={asset}
         nativePrices={nativePrices}
         networkFilter={networkFilter}
-        onPress={open}
+        onPress={handlePress}
       />
     ),
-    [nativePrices, networkFilter, open],
+    [nativePrices, networkFilter, handlePress],
   );
 
   return (
     <RowList
-      key={numberLocale} // another one changes every row
+      key={numberLocale} // a new number format changes every row
       rows={rows}
       rowHeight={assetRowHeight(fontScale)}
       renderRow={renderRow}
@@ -98,7 +98,7 @@ export function AssetList({
       footer={
         <Animated.View style={[styles.card, styles.end, entrance]}>
           {rows.length === 0 &&
-            (!balance && (isLoading || newest) ? (
+            (!balance && (isLoading || latestBalance) ? (
               <ListSkeleton label="Loading assets..." showsLabel />
             ) : (
               <Text style={styles.empty}>
@@ -120,11 +120,11 @@ export function AssetList({
 const createStyles = (theme: Theme) => {
   const { colors, spacing, borderRadius, typography } = theme;
   return StyleSheet.create({
-    // The round button over the tabs covers no asset at the end
+    // Space for the round button above the tabs, which must not cover the last asset
     content: { paddingHorizontal: spacing.md, paddingBottom: spacing.xxl },
     header: { gap: spacing.md },
     card: {
-      // A blurred picture behind every row would be drawn anew while scrolling
+      // Not blurred, because the blur behind every row would be rendered again while scrolling
       backgroundColor: theme.backgroundImageUrl
         ? withAlpha(colors.background, 0.75)
         : colors.glassBackground,

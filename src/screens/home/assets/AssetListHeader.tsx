@@ -6,7 +6,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { NetworkFilterToggle } from './NetworkFilterToggle';
 
 interface AssetListHeaderProps {
-  /** Some assets may be hidden because they are worth little. */
+  /** Whether assets with a low balance or value are hidden. */
   hasThreshold: boolean;
   onFilter: () => void;
   onAdd: () => void;
@@ -71,7 +71,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       paddingVertical: spacing.sm,
     },
     title: { ...typography.heading3, color: colors.text },
-    // On a line of their own where the title leaves them no room
+    // On their own line if there is too little space beside the title
     controls: {
       flexGrow: 1,
       flexDirection: 'row',

@@ -16,12 +16,12 @@ import { rowLabel, rowTexts } from '@/components/assets/rowTexts';
 export interface MultiNetworkAssetItemProps {
   asset: MultiNetworkAssetBalance;
   nativePrices: NativePrices;
-  /** Only what lies on these networks is counted and named. */
+  /** Only balances on this network are added up and shown. */
   networkFilter?: AssetNetworkFilter;
   onPress: (asset: MultiNetworkAssetBalance) => void;
 }
 
-/** One asset of the home list. It is drawn again only when something of its own changes. */
+/** A row of the home screen's asset list. It only renders again when its own data changes. */
 export const MultiNetworkAssetItem = memo(function MultiNetworkAssetItem({
   asset,
   nativePrices,
@@ -90,10 +90,10 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     },
     name: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
     id: { ...typography.caption, marginLeft: 'auto', color: colors.warning },
-    // The glyph stands in the middle of its square, and its tip should end where the amounts end
+    // The icon has an empty margin. This aligns its tip with the right edge of the amounts
     chevron: { marginRight: -4 },
     symbol: { ...typography.bodySmall, flexShrink: 1, color: colors.textMuted },
-    // Money is never shortened: what stands beside it gives way
+    // Amounts are never truncated. The texts beside them shrink instead
     amount: { ...typography.bodySmall, flexShrink: 0, fontWeight: '600', color: colors.text },
     value: { ...typography.bodySmall, flexShrink: 0, color: colors.textSecondary },
   });

@@ -14,7 +14,7 @@ const segments: { filter: AssetNetworkFilter; label: string }[] = [
 export function NetworkFilterToggle() {
   const styles = useThemedStyles(createStyles);
   const current = useAssetNetworkFilter();
-  const choose = useWalletStore((state) => state.setAssetNetworkFilter);
+  const setFilter = useWalletStore((state) => state.setAssetNetworkFilter);
   return (
     <View style={styles.toggle}>
       {segments.map(({ filter, label }) => {
@@ -26,7 +26,7 @@ export function NetworkFilterToggle() {
             accessibilityLabel={`Filter assets by ${label}`}
             accessibilityState={{ selected: isCurrent }}
             hitSlop={{ top: 6, bottom: 6 }}
-            onPress={() => choose(filter)}
+            onPress={() => setFilter(filter)}
             style={[styles.segment, isCurrent && styles.current]}
           >
             <Text style={[styles.label, isCurrent && styles.currentLabel]}>{label}</Text>

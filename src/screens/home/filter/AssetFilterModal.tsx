@@ -32,7 +32,7 @@ const sortOrders: { value: AssetFilterSettings['sortOrder']; label: string }[] =
   { value: 'desc', label: 'Descending' },
 ];
 
-/** Edits a copy of the asset list's settings, which takes their place only with "Apply". */
+/** Edits a copy of the asset list's settings, which is only applied by the button "Apply". */
 export function AssetFilterModal({
   visible,
   currentSettings,
@@ -42,9 +42,9 @@ export function AssetFilterModal({
 }: AssetFilterModalProps) {
   const styles = useThemedStyles(createStyles);
   const [draft, setDraft] = useState(() => draftOf(currentSettings));
-  const [source, setSource] = useState({ visible, currentSettings });
-  if (source.visible !== visible || source.currentSettings !== currentSettings) {
-    setSource({ visible, currentSettings });
+  const [edited, setEdited] = useState({ visible, currentSettings });
+  if (edited.visible !== visible || edited.currentSettings !== currentSettings) {
+    setEdited({ visible, currentSettings });
     setDraft(draftOf(currentSettings));
   }
   const edit = (changes: Partial<typeof draft>) => setDraft({ ...draft, ...changes });

@@ -1,7 +1,7 @@
 import type { AssetFilterSettings } from '@/stores/wallet/assetList/assetFilterStorage';
 import { useWalletStore } from '@/stores/walletStore';
 
-/** Takes effect at once; what can't be stored lasts until the app ends. */
+/** The settings apply immediately. If one can't be stored, it applies until the app is closed. */
 export async function applyAssetFilter(settings: AssetFilterSettings): Promise<void> {
   const store = useWalletStore.getState();
   await Promise.all([

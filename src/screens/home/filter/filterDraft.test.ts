@@ -6,7 +6,7 @@ test.each([
   ['   ', null],
   ['abc', null],
   ['0.01 tokens', 0.01],
-  ['0,5', 0.5], // what a phone's number pad offers in many languages
+  ['0,5', 0.5], // the number pad has a comma in many languages
   ['1e3', 1000],
   ['-2', -2],
 ])('"%s" is a threshold of %s', (balanceThreshold, expected) => {

@@ -1,6 +1,6 @@
 import type { AssetFilterSettings } from '@/stores/wallet/assetList/assetFilterStorage';
 
-/** The settings while they are being edited: the thresholds are what stands in their fields. */
+/** The settings while they are being edited. The thresholds are the texts of their fields. */
 export type FilterDraft = Omit<AssetFilterSettings, 'balanceThreshold' | 'valueThreshold'> & {
   balanceThreshold: string;
   valueThreshold: string;
@@ -20,7 +20,7 @@ export const settingsOf = (draft: FilterDraft): AssetFilterSettings => ({
 
 const thresholdText = (threshold: number | null) => (threshold === null ? '' : String(threshold));
 
-/** The number at the beginning of the text. Some phones' number pads offer only a comma for the point. */
+/** Parses the number at the beginning of the text. Some number pads have a comma instead of a point. */
 function parseThreshold(text: string): number | null {
   const value = Number.parseFloat(text.replace(',', '.'));
   return Number.isFinite(value) ? value : null;

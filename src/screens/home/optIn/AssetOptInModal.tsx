@@ -24,11 +24,11 @@ import { useOptIn } from './useOptIn';
 interface AssetOptInModalProps {
   visible: boolean;
   onClose: () => void;
-  /** The account holds a new asset now. */
+  /** Called after the account has opted in. */
   onSuccess: () => void;
 }
 
-/** Finds an asset on one of the networks and takes the active account into it. */
+/** Searches for an asset on one of the networks, and opts the active account into it. */
 export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModalProps) {
   const styles = useThemedStyles(createStyles);
   const [networkId, setNetworkId] = useState<NetworkId>(DEFAULT_NETWORK_ID);
@@ -44,18 +44,18 @@ export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModal
     setWasVisible(visible);
     if (visible) {
       search.setQuery('');
-      search.forget();
-      choice.forget();
+      search.clear();
+      choice.clear();
     }
   }
 
-  const chooseNetwork = (id: NetworkId) => {
+  const selectNetwork = (id: NetworkId) => {
     setNetworkId(id);
-    search.forget();
-    choice.forget();
+    search.clear();
+    choice.clear();
   };
   const startSearch = () => {
-    choice.forget();
+    choice.clear();
     void search.search();
   };
 
@@ -77,7 +77,7 @@ export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModal
                 iconColor={color}
                 isSelected={id === networkId}
                 disabled={choice.isProcessing}
-                onPress={() => chooseNetwork(id)}
+                onPress={() => selectNetwork(id)}
                 isHalf
               />
             ))}

@@ -14,14 +14,14 @@ import { nameOf } from './useOptIn';
 interface ChosenAssetProps {
   asset: AssetRecord;
   networkId: NetworkId;
-  /** Base units; absent until it is known whether the account can take the asset up. */
+  /** The minimum balance for the asset in base units. Missing until the opt-in has been validated. */
   mbrCost?: bigint;
   isProcessing: boolean;
   onOptIn: () => void;
   onCancel: () => void;
 }
 
-/** What is known of an asset, and what taking it up means. */
+/** The details of an asset, and the minimum balance that it requires. */
 export function ChosenAsset({
   asset,
   networkId,
@@ -33,7 +33,7 @@ export function ChosenAsset({
   const styles = useThemedStyles(createStyles);
   const { warning } = useThemeColors();
   const { total, decimals, 'unit-name': unitName } = asset.params;
-  const facts = [
+  const details = [
     ['Asset ID', String(asset.index)],
     ['Total Supply', formatAssetBalance(total, decimals, { maxDecimals: 3 })],
     ['Decimals', String(decimals)],
@@ -47,8 +47,8 @@ export function ChosenAsset({
         {unitName && <Text style={styles.text}>{unitName}</Text>}
       </View>
       <View>
-        {facts.map(([label, value]) => (
-          <View key={label} accessible style={styles.fact}>
+        {details.map(([label, value]) => (
+          <View key={label} accessible style={styles.detail}>
             <Text style={styles.text}>{label}</Text>
             <Text style={styles.value}>{value}</Text>
           </View>
@@ -84,7 +84,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     chosen: { gap: spacing.md },
     name: { ...typography.heading3, color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
-    fact: {
+    detail: {
       flexDirection: 'row',
       alignItems: 'center',
       justifyContent: 'space-between',

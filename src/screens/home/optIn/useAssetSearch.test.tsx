@@ -14,12 +14,12 @@ const page = (...names: string[]): AssetSearchPage => ({
   })),
 });
 
-/** Answers come when the test says so, in whatever order. */
-function answers(count: number) {
-  const answers = Array.from({ length: count }, () => deferred<AssetSearchPage>());
+/** Mocks the given number of searches. The tests resolve them, in any order. */
+function mockSearches(count: number) {
+  const results = Array.from({ length: count }, () => deferred<AssetSearchPage>());
   const search = jest.spyOn(NetworkService.prototype, 'searchAssets');
-  for (const { promise } of answers) search.mockReturnValueOnce(promise);
-  return answers;
+  for (const { promise } of results) search.mockReturnValueOnce(promise);
+  return results;
 }
 
 async function openSearch() {
@@ -36,8 +36,8 @@ async function openSearch() {
 
 afterEach(() => jest.restoreAllMocks());
 
-test('a late answer to an earlier question is dropped', async () => {
-  const [first, second] = answers(2);
+test('a late response to an earlier search is ignored', async () => {
+  const [first, second] = mockSearches(2);
   const { searchFor, found } = await openSearch();
   await searchFor('old');
   await searchFor('new');
@@ -46,19 +46,19 @@ test('a late answer to an earlier question is dropped', async () => {
   expect(found()).toEqual(['New']);
 });
 
-test('an answer of the network that was left is dropped', async () => {
-  const [answer] = answers(1);
+test('a response of the previous network is ignored', async () => {
+  const [response] = mockSearches(1);
   const { result, rerender, searchFor, found } = await openSearch();
   await searchFor('1');
-  await act(() => result.current.forget());
+  await act(() => result.current.clear());
   await rerender('algorand-mainnet');
-  await act(() => answer!.resolve(page('The other one')));
+  await act(() => response!.resolve(page('The other one')));
   expect(found()).toEqual([]);
   expect(result.current.isSearching).toBeFalsy();
 });
 
-test('more results are added, and a failure keeps what is there', async () => {
-  const [first, second, third] = answers(3);
+test('further pages are appended, and a failure keeps the results', async () => {
+  const [first, second, third] = mockSearches(3);
   const { result, searchFor, found } = await openSearch();
   await searchFor('thing');
   await act(() => first!.resolve({ ...page('One'), nextToken: 'a' }));
@@ -76,10 +76,10 @@ test('more results are added, and a failure keeps what is there', async () => {
 test.each([
   ['  ', 'Please enter an Asset ID or name'],
   ['nothing like it', 'No assets found'],
-])('a search for "%s" says what is wrong', async (query, error) => {
-  const [answer] = answers(1);
+])('a search for "%s" shows an error', async (query, error) => {
+  const [response] = mockSearches(1);
   const { result, searchFor } = await openSearch();
   await searchFor(query);
-  await act(() => answer!.resolve(page()));
+  await act(() => response!.resolve(page()));
   expect(result.current.error).toBe(error);
 });

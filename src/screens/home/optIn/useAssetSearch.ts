@@ -5,74 +5,74 @@ import { NetworkService } from '@/services/network/NetworkService';
 import type { AssetRecord } from '@/services/network/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 
-const PAGE = 20;
+const PAGE_SIZE = 20;
 
-interface Found {
+interface SearchState {
   assets: AssetRecord[];
-  /** Present while there are more. */
+  /** Missing on the last page. */
   nextToken?: string;
   error?: string;
   isSearching?: boolean;
   isLoadingMore?: boolean;
 }
 
-const nothing: Found = { assets: [] };
+const initialState: SearchState = { assets: [] };
 
 /**
- * Finds assets of one network by id or name. Ids repeat across networks, so an answer counts only while it
- * belongs to the last question.
+ * Searches the assets of a network by id or name. The same id can exist on both networks, so only the response to the
+ * last request is used.
  */
 export function useAssetSearch(networkId: NetworkId) {
-  const [query, showQuery] = useState('');
-  const typed = useRef(''); // Enter can follow the last letter before the field is drawn again
-  const [found, setFound] = useState(nothing);
-  const asked = useRef({ query: '', number: 0 });
+  const [query, setVisibleQuery] = useState('');
+  const typed = useRef(''); // a ref: Enter may be pressed before the field has rendered again
+  const [state, setState] = useState(initialState);
+  const lastRequest = useRef({ query: '', number: 0 });
 
-  function setQuery(text: string): void {
-    typed.current = text;
-    showQuery(text);
+  function setQuery(next: string): void {
+    typed.current = next;
+    setVisibleQuery(next);
   }
 
-  async function ask(question: string, nextToken?: string): Promise<void> {
-    const number = ++asked.current.number;
-    const answer: Found = await NetworkService.getInstance(networkId)
-      .searchAssets(question, PAGE, nextToken)
+  async function request(text: string, nextToken?: string): Promise<void> {
+    const number = ++lastRequest.current.number;
+    const response: SearchState = await NetworkService.getInstance(networkId)
+      .searchAssets(text, PAGE_SIZE, nextToken)
       .catch((error) => ({
         assets: [],
         nextToken,
         error: `Error searching for assets: ${explainFailure(error)}`,
       }));
-    if (asked.current.number !== number) return;
-    const isEmpty = !answer.error && !nextToken && answer.assets.length === 0;
-    setFound((earlier) => ({
-      ...answer,
-      assets: nextToken ? [...earlier.assets, ...answer.assets] : answer.assets,
-      error: isEmpty ? 'No assets found' : answer.error,
+    if (lastRequest.current.number !== number) return;
+    const isEmpty = !response.error && !nextToken && response.assets.length === 0;
+    setState((previous) => ({
+      ...response,
+      assets: nextToken ? [...previous.assets, ...response.assets] : response.assets,
+      error: isEmpty ? 'No assets found' : response.error,
     }));
   }
 
   async function search(): Promise<void> {
-    const question = typed.current.trim();
-    if (!question) {
-      setFound({ ...found, error: 'Please enter an Asset ID or name' });
+    const text = typed.current.trim();
+    if (!text) {
+      setState({ ...state, error: 'Please enter an Asset ID or name' });
       return;
     }
-    setFound({ assets: [], isSearching: true });
-    asked.current.query = question;
-    await ask(question);
+    setState({ assets: [], isSearching: true });
+    lastRequest.current.query = text;
+    await request(text);
   }
 
   async function loadMore(): Promise<void> {
-    if (!found.nextToken || found.isLoadingMore) return;
-    setFound({ ...found, isLoadingMore: true });
-    await ask(asked.current.query, found.nextToken);
+    if (!state.nextToken || state.isLoadingMore) return;
+    setState({ ...state, isLoadingMore: true });
+    await request(lastRequest.current.query, state.nextToken);
   }
 
-  /** Also whatever is still on its way. */
-  function forget(): void {
-    asked.current.number++;
-    setFound(nothing);
+  /** Clears the results, and ignores the response to a pending request. */
+  function clear(): void {
+    lastRequest.current.number++;
+    setState(initialState);
   }
 
-  return { query, setQuery, ...found, search, loadMore, forget };
+  return { query, setQuery, ...state, search, loadMore, clear };
 }

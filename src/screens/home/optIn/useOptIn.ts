@@ -13,14 +13,12 @@ export const nameOf = ({ index, params }: AssetRecord): string => params.name ||
 
 interface Choice {
   asset?: AssetRecord;
-  /** The account can take it up. */
-  isPossible?: boolean;
-  /** Base units that a holding binds. */
+  /** The minimum balance for the asset, in base units. */
   mbrCost?: bigint;
   error?: string;
 }
 
-/** Takes the active account into an asset of this network, once it is chosen and the user has agreed. */
+/** Opts the active account into an asset of this network, after the user has chosen and authorised it. */
 export function useOptIn(networkId: NetworkId, onDone: () => void) {
   const account = useActiveAccount();
   const [choice, setChoice] = useState<Choice>({});
@@ -34,16 +32,16 @@ export function useOptIn(networkId: NetworkId, onDone: () => void) {
     }
     latest.current = asset;
     setChoice({ asset });
-    const answer = await validateAsaOptIn(account.address, asset.index, networkId);
+    const validation = await validateAsaOptIn(account.address, asset.index, networkId);
     if (latest.current !== asset) return;
     setChoice(
-      answer.valid
-        ? { asset, isPossible: true, mbrCost: answer.mbrCost }
-        : { error: answer.error || 'Cannot opt-in to this asset' },
+      validation.valid
+        ? { asset, mbrCost: validation.mbrCost }
+        : { error: validation.error || 'Cannot opt-in to this asset' },
     );
   }
 
-  function forget(): void {
+  function clear(): void {
     latest.current = undefined;
     setChoice({});
   }
@@ -82,5 +80,5 @@ export function useOptIn(networkId: NetworkId, onDone: () => void) {
     });
   }
 
-  return { ...choice, choose, forget, optIn, isProcessing, authorisation: modal };
+  return { ...choice, choose, clear, optIn, isProcessing, authorisation: modal };
 }

@@ -16,7 +16,7 @@ interface UpdateBannerProps {
   isInstalling?: boolean;
 }
 
-/** The banner, while an update is offered. */
+/** Shows the banner while an update is available. */
 export function UpdateOffer() {
   const store = useUpdateStore();
   if (!store.isUpdateAvailable) return null;
@@ -94,7 +94,7 @@ const BADGE = 40;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    banner: { marginTop: spacing.sm }, // or the list's edge cuts off the glow
+    banner: { marginTop: spacing.sm }, // otherwise the edge of the list cuts off the glow
     row: { flexDirection: 'row', alignItems: 'center' },
     install: { flex: 1, gap: spacing.sm + spacing.xs, padding: spacing.md, paddingRight: 0 },
     pressed: { opacity: 0.7 },
