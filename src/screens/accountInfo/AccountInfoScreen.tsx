@@ -24,12 +24,12 @@ import { AssetDistribution } from './AssetDistribution';
 import { Figures, InfoPage } from './InfoPage';
 import { Consensus, NetworkBreakdown } from './NetworkCards';
 import { type Portfolio, portfolioOf } from './portfolio';
-import { useChainFacts } from './useChainFacts';
+import { useOnChainInfo } from './useOnChainInfo';
 
 const OWN_TITLE = 'Account Information';
 const OTHER_TITLE = 'User Profile';
 
-/** What is known of the active account or, less, of any other address. */
+/** The details of the active account or, with fewer of them, of another address. */
 export function AccountInfoScreen() {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const { params } = useRoute<RouteProp<RouteParamList, 'AccountInfo'>>();
@@ -59,7 +59,7 @@ export function AccountInfoScreen() {
 }
 
 function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
-  const { age, participations, reload } = useChainFacts(address);
+  const { age, participations, reload } = useOnChainInfo(address);
   const { nameInfo, reload: reloadName } = useAccountIlumoName(id);
   const { balance, loadState, reload: reloadBalance } = useCurrentBalance(id);
   const portfolio = useMemo(() => balance && portfolioOf(balance), [balance]);
@@ -93,7 +93,7 @@ function totalText({ total, isIncomplete }: Portfolio): string {
 }
 
 function OtherAccount({ address }: { address: string }) {
-  const { age, participations, reload } = useChainFacts(address);
+  const { age, participations, reload } = useOnChainInfo(address);
   const { profile } = useRecipientProfile(address);
   return (
     <InfoPage onRefresh={reload}>

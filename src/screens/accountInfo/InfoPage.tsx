@@ -13,7 +13,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-/** Cards under each other, loaded again when pulled. */
+/** A page of cards with pull-to-refresh. */
 export function InfoPage(props: { onRefresh: () => Promise<unknown>; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
@@ -35,7 +35,7 @@ export function InfoPage(props: { onRefresh: () => Promise<unknown>; children: R
   );
 }
 
-/** Two on a line. One without a value is being loaded. */
+/** Cards with a label and a value, two in a row. A value that is undefined is still loading. */
 export function Figures({ figures }: { figures: Record<string, string | undefined> }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
@@ -45,7 +45,11 @@ export function Figures({ figures }: { figures: Record<string, string | undefine
         <GlassCard key={label} style={styles.figure}>
           <Text style={styles.label}>{label}</Text>
           {value === undefined ? (
-            <ActivityIndicator color={primary} accessibilityLabel="Loading" style={styles.wait} />
+            <ActivityIndicator
+              color={primary}
+              accessibilityLabel="Loading"
+              style={styles.spinner}
+            />
           ) : (
             <Text style={styles.value}>{value}</Text>
           )}
@@ -62,5 +66,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     figure: { flexGrow: 1, flexBasis: '40%' },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     value: { ...typography.body, fontWeight: '700', color: colors.text },
-    wait: { alignSelf: 'flex-start', height: typography.body.lineHeight },
+    spinner: { alignSelf: 'flex-start', height: typography.body.lineHeight },
   });

@@ -15,7 +15,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency, formatNativeBalance } from '@/utils/numbers/formatting';
 import type { Portfolio } from './portfolio';
 import { getKeyExpirationInfo } from './rounds';
-import type { Participations } from './useChainFacts';
+import type { Participations } from './useOnChainInfo';
 
 const twoDecimals = { decimals: 2, showTrailingZeros: true };
 

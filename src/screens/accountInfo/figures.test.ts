@@ -24,7 +24,7 @@ test('a voting key has time remaining only until its last round', () => {
   expect(linesAt(500_001)).toEqual(['Key Expires: Round 500000', expect.stringMatching(/^Expir/)]);
 });
 
-test('twins are one slice and count on each network; dust counts in the total alone', () => {
+test('twins are one slice and are counted on each network; tiny values only count in the total', () => {
   const row = (symbol: string, usdValue: string, ...networks: string[]) => ({
     symbol,
     sourceBalances: networks.map((networkId) => ({

@@ -4,7 +4,7 @@ import type { MultiNetworkBalance } from '@/services/network/types';
 
 // prettier-ignore
 const PALETTE = ['#FF6384', '#36A2EB', '#FFCE56', '#4BC0C0', '#9966FF', '#FF9F40', '#FF6384', '#C9CBCF'];
-const SMALLEST_SLICE = 0.01;
+const MIN_SLICE_VALUE = 0.01;
 
 export interface Slice {
   label: string;
@@ -15,7 +15,7 @@ export interface Slice {
 
 export type Portfolio = ReturnType<typeof portfolioOf>;
 
-/** Valued as the home screen values it. */
+/** Uses the same values as the home screen. */
 export function portfolioOf(balance: MultiNetworkBalance) {
   const { total, isIncomplete, perNetwork } = knownUsdValues(balance);
   return {
@@ -36,31 +36,36 @@ export function portfolioOf(balance: MultiNetworkBalance) {
 }
 
 function slicesOf({ assets, perNetworkPrices }: MultiNetworkBalance): Slice[] {
-  const kept = assets
+  const visible = assets
     .map((asset) => ({ asset, value: totalUsdValue(asset.sourceBalances, perNetworkPrices) }))
-    .filter(({ value }) => value >= SMALLEST_SLICE);
-  const total = kept.reduce((sum, { value }) => sum + value, 0);
-  return kept
-    .map(({ asset: { symbol, name, assetId }, value }, place) => ({
+    .filter(({ value }) => value >= MIN_SLICE_VALUE);
+  const total = visible.reduce((sum, { value }) => sum + value, 0);
+  return visible
+    .map(({ asset: { symbol, name, assetId }, value }, index) => ({
       label: `${symbol || name || `Asset ${assetId}`} (${((value / total) * 100).toFixed(1)}%)`,
       value: Math.round(value * 100) / 100,
-      color: PALETTE[place % PALETTE.length]!,
+      color: PALETTE[index % PALETTE.length]!,
     }))
     .sort((a, b) => b.value - a.value);
 }
 
-/** The outlines in a circle of radius 1, one path for each colour: there may be thousands of slices. */
+/**
+ * The outlines of the slices in a circle of radius 1. Slices of the same colour share a path, because there may be
+ * thousands.
+ */
 export function piePaths(slices: readonly Slice[]): Map<string, string> {
   const total = slices.reduce((sum, { value }) => sum + value, 0);
-  const point = (part: number) => {
-    const angle = (2 * Math.PI * part) / total;
+  const point = (fraction: number) => {
+    const angle = (2 * Math.PI * fraction) / total;
     return `${Math.sin(angle).toFixed(4)} ${(-Math.cos(angle)).toFixed(4)}`;
   };
   const paths = new Map<string, string>();
   let start = 0;
   for (const { value, color } of slices) {
-    // In two halves, since an arc that ends where it began is not drawn
-    const arcs = [value / 2, value].map((part) => `A1 1 0 0 1 ${point(start + part)}`).join('');
+    // Two arcs per slice, because a single arc that ends where it starts is not drawn
+    const arcs = [value / 2, value]
+      .map((fraction) => `A1 1 0 0 1 ${point(start + fraction)}`)
+      .join('');
     paths.set(color, `${paths.get(color) ?? ''}M0 0L${point(start)}${arcs}Z`);
     start += value;
   }

@@ -1,28 +1,31 @@
 const SECONDS_PER_ROUND = 2.8;
 const DAY = 86_400;
 
-/** In whole seconds; 2.8 has no exact double, and a full day must not come out a hair short. */
+/**
+ * In whole seconds. Calculated with integers: with 2.8, which is not exact in floating point, a full day could be a
+ * second short.
+ */
 const secondsOf = (rounds: number) => Math.floor((rounds * (SECONDS_PER_ROUND * 10)) / 10);
 
-/** How long ago an account was made, counted back from the current round. */
+/** The age of an account as text, calculated from the current round. */
 export function accountAge(createdRound: number, currentRound: number): string {
-  const all = Math.floor(secondsOf(Math.max(0, currentRound - createdRound)) / DAY);
-  const years = Math.floor(all / 365);
-  const months = Math.floor((all % 365) / 30);
-  const days = (all % 365) % 30;
+  const totalDays = Math.floor(secondsOf(Math.max(0, currentRound - createdRound)) / DAY);
+  const years = Math.floor(totalDays / 365);
+  const months = Math.floor((totalDays % 365) / 30);
+  const days = (totalDays % 365) % 30;
   return [
     years > 0 && `${years} ${years === 1 ? 'year' : 'years'}`,
     months > 0 && `${months} ${years > 0 && months === 1 ? 'month' : 'months'}`,
-    (days > 0 || all === 0) && `${days} days`,
+    (days > 0 || totalDays === 0) && `${days} days`,
   ]
     .filter(Boolean)
     .join(' ');
 }
 
-/** What a node says of an account's part in consensus. */
+/** An account's participation in consensus, as reported by a node. */
 export interface Participation {
   isOnline: boolean;
-  /** The node's, when it answered. */
+  /** The current round. Missing if the network doesn't know the account. */
   round?: number;
   /** The last round of the voting key. */
   voteLastValid?: number;

@@ -12,27 +12,34 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 interface TokenLineProps {
   item: ClaimableItem;
   subtitle?: string;
-  /** Stands at the right, over the symbol. */
+  /** Shown on the right, above the symbol. */
   amount?: string;
-  /** Stands under the symbol. */
+  /** Shown below the symbol. */
   badge?: ReactNode;
   isHidden?: boolean;
-  /** How many points of the width the controls beside it take. */
-  taken?: number;
+  /** The width of the controls beside it. */
+  reservedWidth?: number;
 }
 
-/** The token of an allowance: its picture and name, and how much of it. */
-export function TokenLine({ item, subtitle, amount, badge, isHidden, taken }: TokenLineProps) {
+/** The token of an allowance with its picture, name and amount. */
+export function TokenLine({
+  item,
+  subtitle,
+  amount,
+  badge,
+  isHidden,
+  reservedWidth,
+}: TokenLineProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const muted = isHidden && styles.muted;
-  const isNarrow = useScaledWidth(taken) < NARROW;
+  const isNarrow = useScaledWidth(reservedWidth) < NARROW;
   return (
     <View style={styles.line}>
       <View>
         <TokenPicture pictures={[normalizeAssetImageUrl(item.tokenImageUrl)]} size={40} />
         {isHidden && (
-          <View style={styles.veil}>
+          <View style={styles.overlay}>
             <Icon name="eye-off" size={20} color="#FFFFFF" />
           </View>
         )}
@@ -45,7 +52,7 @@ export function TokenLine({ item, subtitle, amount, badge, isHidden, taken }: To
           {item.tokenVerified && <Icon name="checkmark-circle" size={16} color={colors.primary} />}
         </View>
         {subtitle && <Text style={[styles.small, muted]}>{subtitle}</Text>}
-        {/* Anybody can call a token what the coin is called */}
+        {/* The id identifies the token: anybody can create one with the name of another */}
         <Text style={[styles.small, muted]}>{`ID: ${item.contractId}`}</Text>
       </View>
       {amount && (
@@ -64,7 +71,7 @@ export function TokenLine({ item, subtitle, amount, badge, isHidden, taken }: To
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     line: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-    veil: {
+    overlay: {
       position: 'absolute',
       inset: 0,
       alignItems: 'center',

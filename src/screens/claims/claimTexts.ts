@@ -3,12 +3,12 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { resolveLocale } from '@/utils/numbers/formatting';
 import { formatExactly } from '@/utils/numbers/numberFormat';
 
-/** Cut, never rounded up: zeros at the end say that more digits follow. */
+/** Truncated, never rounded up. Zeros at the end mean that more digits follow. */
 export function formatTokenAmount(amount: bigint, decimals: number, limit = 6): string {
-  const rest = String(amount % 10n ** BigInt(decimals)).padStart(decimals, '0');
-  const places = Math.min(rest.replace(/0+$/, '').length, limit);
-  const cut = amount / 10n ** BigInt(decimals - places);
-  return formatExactly(cut, places, { minimum: places, maximum: places }, resolveLocale());
+  const fraction = String(amount % 10n ** BigInt(decimals)).padStart(decimals, '0');
+  const places = Math.min(fraction.replace(/0+$/, '').length, limit);
+  const truncated = amount / 10n ** BigInt(decimals - places);
+  return formatExactly(truncated, places, { minimum: places, maximum: places }, resolveLocale());
 }
 
 export const amountText = (item: ClaimableItem, limit?: number): string =>
@@ -22,25 +22,25 @@ export const ownerText = (item: ClaimableItem): string =>
 export const allowanceText = (item: ClaimableItem): string =>
   `${item.tokenName} from ${ownerText(item)}`;
 
-/** Which of several claims hold the others up, and what can be done about it. */
+/** Lists the claims that block the others, and suggests hiding them. */
 export function refusalText(refused: readonly ClaimableItem[], reason: string): string {
   const names = refused.map((item) => `• ${allowanceText(item)}`).join('\n');
   const them = refused.length > 1 ? 'them' : 'it';
   return `${reason} This cannot be claimed:\n\n${names}\n\nHide ${them} in the list to claim the others.`;
 }
 
-/** What the list didn't know yet. */
+/** Explains which of the claims have changed since the list was loaded. */
 export function changeText(
   before: readonly ClaimableItem[],
   now: readonly ClaimableItem[],
 ): string {
-  const gone = before.filter(({ id }) => !now.some((item) => item.id === id));
-  const names = gone.map((item) => `• ${allowanceText(item)}`).join('\n');
-  if (gone.length === before.length) return `There is nothing left to claim:\n\n${names}`;
-  const rest = 'What is shown now can be claimed.';
-  return gone.length > 0
-    ? `This can no longer be claimed:\n\n${names}\n\n${rest}`
-    : `Another amount was approved. ${rest}`;
+  const removed = before.filter(({ id }) => !now.some((item) => item.id === id));
+  const names = removed.map((item) => `• ${allowanceText(item)}`).join('\n');
+  if (removed.length === before.length) return `There is nothing left to claim:\n\n${names}`;
+  const hint = 'What is shown now can be claimed.';
+  return removed.length > 0
+    ? `This can no longer be claimed:\n\n${names}\n\n${hint}`
+    : `Another amount was approved. ${hint}`;
 }
 
 export const tokenCount = (count: number): string => `${count} Token${count > 1 ? 's' : ''}`;

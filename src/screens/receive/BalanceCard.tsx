@@ -11,8 +11,9 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 
 /**
- * What the account has of the current network's coin. The last known amount stays while it is loaded again. The caption
- * says from when it is, always in one line: the code below must not move while somebody scans it.
+ * The account's balance of the current network's coin. The last known amount stays visible while it is being
+ * refreshed. The caption says how old it is, always on one line, because the QR code below must not move while it is
+ * being scanned.
  */
 export function BalanceCard() {
   const styles = useThemedStyles(createStyles);
@@ -22,13 +23,13 @@ export function BalanceCard() {
   const { balance, loadState, isUpdating } = useCurrentBalance(accountId, useTicks());
   const amount = useCoinAmount(accountId);
   const time = useCoinUpdatedAt(accountId);
-  const hasAnswered = loadState === 'done' && balance?.sourceNetworks.includes(networkId);
+  const isCurrent = loadState === 'done' && balance?.sourceNetworks.includes(networkId);
   const takesLong = useTakesLong(isUpdating);
   if (!accountId) return null;
 
   let caption = 'Current Balance';
-  if (isUpdating && (takesLong || !hasAnswered)) caption = 'Updating...';
-  else if (!hasAnswered && amount !== undefined)
+  if (isUpdating && (takesLong || !isCurrent)) caption = 'Updating...';
+  else if (!isCurrent && amount !== undefined)
     caption = `Last known${time ? `, ${formatUpdateTime(time)}` : ''}`;
   return (
     <GlassCard style={styles.card}>

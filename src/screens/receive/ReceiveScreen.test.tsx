@@ -60,8 +60,8 @@ async function open() {
   return accounts;
 }
 
-/** The app is left and comes back, so many seconds later. */
-async function comeBack(seconds: number) {
+/** Simulates leaving the app and returning after so many seconds. */
+async function returnAfter(seconds: number) {
   const now = Date.now() + seconds * 1_000;
   jest.spyOn(Date, 'now').mockImplementation(() => now);
   for (const state of ['background', 'active'] as const) {
@@ -70,11 +70,11 @@ async function comeBack(seconds: number) {
   }
 }
 
-test('the address is there whatever the balance does, and follows the active account', async () => {
+test('the address is shown while the balance is loading or has failed, and changes with the active account', async () => {
   const balance = deferred<AccountBalance>();
-  const silence = () => Promise.reject(new Error('No network'));
-  let active: string | undefined; // the balances of the others are asked for in the background
-  mockBalances((address) => (address === (active ??= address) ? balance.promise : silence()));
+  const failure = () => Promise.reject(new Error('No network'));
+  let active: string | undefined; // the balances of other accounts are loaded in the background
+  mockBalances((address) => (address === (active ??= address) ? balance.promise : failure()));
   const [first, second] = await open();
   expect(screen.getByText('Loading wallet...')).toBeOnTheScreen();
   expect(screen.getByText(first!.address)).toBeOnTheScreen();
@@ -88,30 +88,30 @@ test('the address is there whatever the balance does, and follows the active acc
   expect(await screen.findByText('-- ZUN')).toBeOnTheScreen();
 });
 
-test('who comes back sees what arrived meanwhile, with one request however often they look', async () => {
+test('returning to the app refreshes the balance, but not again within a short time', async () => {
   let amount = 0n;
   mockBalances((address) => balanceOf(address, amount));
-  const ask = jest.spyOn(MultiNetworkBalanceService, 'getAggregatedBalance');
+  const request = jest.spyOn(MultiNetworkBalanceService, 'getAggregatedBalance');
   await open();
   await screen.findByText('0.000000 ZUN');
-  ask.mockClear();
+  request.mockClear();
 
   amount = 50_000_000n;
-  await comeBack(1);
-  expect(ask).not.toHaveBeenCalled();
+  await returnAfter(1);
+  expect(request).not.toHaveBeenCalled();
   expect(screen.getByText('0.000000 ZUN')).toBeOnTheScreen();
-  await comeBack(60);
+  await returnAfter(60);
   await screen.findByText('50.000000 ZUN');
-  await comeBack(1);
-  expect(ask).toHaveBeenCalledTimes(1);
+  await returnAfter(1);
+  expect(request).toHaveBeenCalledTimes(1);
 });
 
-test('an amount that could not be asked for again says from when it is', async () => {
+test('an amount that could not be refreshed shows its time', async () => {
   mockBalances((address) => balanceOf(address, 5_000_000n));
   await open();
   await screen.findByText('Current Balance');
   mockBalances(() => Promise.reject(new Error('No network')));
-  await comeBack(60);
+  await returnAfter(60);
   expect(await screen.findByText(/^Last known, \d/)).toBeOnTheScreen();
   expect(screen.getByText('5.000000 ZUN')).toBeOnTheScreen();
 });
@@ -120,12 +120,12 @@ test.each([
   ['Copy Address', true, 'Copied!', 'Address copied to clipboard'],
   ['Copy Address', false, 'Error', 'Failed to copy address'],
   ['Share Address', false, 'Error', 'Failed to share address'],
-])('"%s" (possible: %s) answers "%s"', async (button, isPossible, title, message) => {
+])('"%s" (possible: %s) shows "%s"', async (button, isPossible, title, message) => {
   const [account] = await open();
-  const handOut = [jest.spyOn(clipboard, 'setString'), jest.mocked(share)] as jest.Mock[];
-  for (const way of handOut) {
-    if (isPossible) way.mockResolvedValue(undefined);
-    else way.mockRejectedValue(new Error('Not allowed'));
+  const actions = [jest.spyOn(clipboard, 'setString'), jest.mocked(share)] as jest.Mock[];
+  for (const action of actions) {
+    if (isPossible) action.mockResolvedValue(undefined);
+    else action.mockRejectedValue(new Error('Not allowed'));
   }
   await fireEvent.press(screen.getByRole('button', { name: button }));
   expect(showDialog).toHaveBeenLastCalledWith(title, message);

@@ -19,7 +19,7 @@ import { BalanceCard } from './BalanceCard';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
 import { shareAddress } from './shareAddress';
 
-/** Shows the active account's address to whoever wants to pay it. */
+/** Shows the address of the active account, also as a QR code. */
 export function ReceiveScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Receive'>>();
   const styles = useThemedStyles(createStyles);
@@ -35,7 +35,7 @@ export function ReceiveScreen() {
         {address ? (
           <>
             <AddressBlock address={address} />
-            {/* Below: it comes late, and nothing may move while somebody scans the code */}
+            {/* Below the code: the warnings load later, and the code must not move while it is being scanned */}
             <SpendingWarnings address={address} />
           </>
         ) : (
@@ -53,8 +53,8 @@ function AddressBlock({ address }: { address: string }) {
   return (
     <>
       <GlassCard borderGlow noHighlight padding="none">
-        <View role="img" aria-label="QR code of your address" style={styles.paper}>
-          <QRCode value={address} size={180} color={ink} backgroundColor={paper} />
+        <View role="img" aria-label="QR code of your address" style={styles.code}>
+          <QRCode value={address} size={180} color={codeColor} backgroundColor={codeBackground} />
         </View>
       </GlassCard>
       <Text style={styles.caption}>Your Address</Text>
@@ -84,9 +84,9 @@ function AddressBlock({ address }: { address: string }) {
   );
 }
 
-// Scanners need dark on light, whatever the theme
-const ink = '#000000';
-const paper = '#FFFFFF';
+// Scanners need a dark code on a light background in all themes
+const codeColor = '#000000';
+const codeBackground = '#FFFFFF';
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
@@ -96,7 +96,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       gap: spacing.md,
       padding: spacing.md,
     },
-    paper: { padding: spacing.md, backgroundColor: paper },
+    code: { padding: spacing.md, backgroundColor: codeBackground },
     caption: { ...typography.bodySmall, color: colors.textSecondary },
     wide: { width: '100%' },
     address: {

@@ -4,7 +4,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { WebViewProps } from 'react-native-webview';
 import { DiscoverScreen } from './DiscoverScreen';
 
-/** Fails to load when it is pressed. */
+/** A press simulates a loading error. */
 jest.mock('@/platform/views/WebView', () => {
   const { Text } = jest.requireActual('react-native');
   return {
@@ -19,10 +19,10 @@ jest.mock('@/platform/views/WebView', () => {
 const page = () => screen.queryByText('The page');
 const fail = () => fireEvent.press(page()!);
 
-test('a page that did not load is tried again by a press, on return, and once it is back', async () => {
+test('a page that failed to load is retried by a press, when the user returns, and once its server responds', async () => {
   jest.useFakeTimers();
   jest.spyOn(console, 'error').mockReturnValue();
-  const ask = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('offline'));
+  const request = jest.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('offline'));
   const container = createNavigationContainerRef<{ Discover: undefined; Other: undefined }>();
   const Stack = createNativeStackNavigator<{ Discover: undefined; Other: undefined }>();
   await render(
@@ -41,15 +41,15 @@ test('a page that did not load is tried again by a press, on return, and once it
   await fail();
   await act(async () => container.navigate('Other'));
   await act(async () => jest.advanceTimersByTimeAsync(60_000));
-  expect(ask).not.toHaveBeenCalled();
+  expect(request).not.toHaveBeenCalled();
   await act(async () => container.goBack());
   expect(page()).not.toBeNull();
 
   await fail();
   await act(async () => jest.advanceTimersByTimeAsync(30_000));
   expect(page()).toBeNull();
-  expect(ask).toHaveBeenCalled();
-  ask.mockResolvedValue(new Response());
+  expect(request).toHaveBeenCalled();
+  request.mockResolvedValue(new Response());
   await act(async () => jest.advanceTimersByTimeAsync(20_000));
   expect(page()).not.toBeNull();
 });

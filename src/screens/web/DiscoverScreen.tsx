@@ -6,7 +6,7 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import { ThemedWebView } from '@/components/web/ThemedWebView';
 import { endpoints } from '@/platform/environment';
 import { useTheme } from '@/theme/useTheme';
-import { useReturnOf } from './useReturnOf';
+import { useRetryWhenAvailable } from './useRetryWhenAvailable';
 
 const getDiscoverUrl = (theme: string) =>
   `${endpoints.discover}?${new URLSearchParams({ theme, os: 'android' })}`;
@@ -14,17 +14,17 @@ const getDiscoverUrl = (theme: string) =>
 export function DiscoverScreen() {
   const { theme } = useTheme();
   const url = getDiscoverUrl(theme.mode);
-  const [isMissing, setIsMissing] = useState(false);
-  const load = useCallback(() => setIsMissing(false), []);
+  const [isUnavailable, setIsUnavailable] = useState(false);
+  const load = useCallback(() => setIsUnavailable(false), []);
   useFocusEffect(load);
-  useReturnOf(url, isMissing, load);
+  useRetryWhenAvailable(url, isUnavailable, load);
 
   return (
     <SafeAreaView
       edges={['top']}
       style={[styles.fill, { backgroundColor: theme.colors.background }]}
     >
-      {isMissing ? (
+      {isUnavailable ? (
         <PageNotice
           icon="cloud-offline-outline"
           text="Discover can't be reached right now."
@@ -34,13 +34,13 @@ export function DiscoverScreen() {
         <ThemedWebView
           source={{ uri: url }}
           loadingText="Loading Discover..."
-          showLoadingOnlyOnce // on Android a page's pushState starts a load that never ends
+          showLoadingOnlyOnce // on Android, `pushState` in a page starts a loading event that never ends
           showDefaultErrorAlert={false}
           onLoadError={(description) => {
             console.error('Discover page loading error:', description);
-            setIsMissing(true);
+            setIsUnavailable(true);
           }}
-          onHttpError={({ nativeEvent }) => setIsMissing(nativeEvent.statusCode >= 500)}
+          onHttpError={({ nativeEvent }) => setIsUnavailable(nativeEvent.statusCode >= 500)}
           javaScriptEnabled
           domStorageEnabled
           allowsInlineMediaPlayback

@@ -19,7 +19,7 @@ import { Arc200TransactionService } from '@/services/transactions/create/Arc200T
 import { ClaimPage } from './ClaimPage';
 import { CLAIM_NETWORK } from './useClaim';
 
-/** Takes several allowances in one group: all of them, or none. */
+/** Claims several allowances in one atomic group. */
 export function ClaimAllConfirmationScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'ClaimAllConfirmation'>>();
   const { setParams } = useNavigation<NavigationProp<RouteParamList, 'ClaimAllConfirmation'>>();
@@ -28,7 +28,7 @@ export function ClaimAllConfirmationScreen() {
     <ClaimPage
       title="Claim All Tokens"
       all={all}
-      onChange={(left) => setParams({ items: left.map(toSerializableClaimableItem) })}
+      onChange={(remaining) => setParams({ items: remaining.map(toSerializableClaimableItem) })}
       signingTitle={(items) => `Claim ${tokenCount(items.length)}`}
       build={(claims) =>
         Arc200TransactionService.buildBatchClaimTransactionGroup(claims, CLAIM_NETWORK)
@@ -37,7 +37,7 @@ export function ClaimAllConfirmationScreen() {
       describe={(items) => ({
         content: <Summary items={items} />,
         buttonLabel: `Claim ${tokenCount(items.length)}`,
-        note: <Notes count={items.length} left={all.length - items.length} />,
+        note: <Notes count={items.length} remaining={all.length - items.length} />,
       })}
     />
   );
@@ -56,11 +56,11 @@ const Summary = ({ items }: { items: ClaimableItem[] }) => (
   </DetailCard>
 );
 
-const Notes = ({ count, left }: { count: number; left: number }) => (
+const Notes = ({ count, remaining }: { count: number; remaining: number }) => (
   <>
-    {left > 0 && (
+    {remaining > 0 && (
       <Note icon="layers-outline" color="primary">
-        {`One transaction has room for these ${count}. ${left} more ${left > 1 ? 'remain' : 'remains'} to be claimed after it.`}
+        {`One transaction has room for these ${count}. ${remaining} more ${remaining > 1 ? 'remain' : 'remains'} to be claimed after it.`}
       </Note>
     )}
     <Note icon="information-circle" color="warning">

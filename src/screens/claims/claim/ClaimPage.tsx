@@ -23,16 +23,16 @@ import { CLAIM_NETWORK, type ClaimOptions, useClaim } from './useClaim';
 
 interface ClaimFormProps extends ClaimOptions {
   feeLabel: string;
-  /** Of what goes into one group. */
+  /** Describes the items that fit into one group. */
   describe(items: ClaimableItem[]): {
     content: ReactNode;
     buttonLabel: string;
-    /** Stands above the button. */
+    /** Shown above the button. */
     note?: ReactNode;
   };
 }
 
-/** What claiming one allowance and claiming all have in common. */
+/** The common page for claiming one or several allowances. */
 export function ClaimPage({ title, ...form }: ClaimFormProps & { title: string }) {
   const account = useActiveAccount();
   // Another tab can change the account while this screen stays open
@@ -57,7 +57,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
   const form = useClaim(props, props.account);
   const { fee, isBusy, submission } = form;
   const { content, buttonLabel, note } = props.describe(form.items);
-  const isFixed = isBusy || submission.pendingOutcome !== undefined;
+  const isReadOnly = isBusy || submission.pendingOutcome !== undefined;
   return (
     <>
       <KeyboardAwareScrollView contentContainerStyle={styles.content}>
@@ -68,7 +68,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
             label="Send to myself"
             value={form.isToSelf}
             onValueChange={form.setIsToSelf}
-            disabled={isFixed}
+            disabled={isReadOnly}
           />
         </GlassCard>
         {!form.isToSelf && (
@@ -79,7 +79,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
             recipient={form.recipient}
             networkId={CLAIM_NETWORK}
             onChange={form.setField}
-            disabled={isFixed}
+            disabled={isReadOnly}
           />
         )}
         <GlassCard>

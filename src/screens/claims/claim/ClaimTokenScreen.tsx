@@ -20,7 +20,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ClaimPage } from './ClaimPage';
 
-/** Takes one allowance, for the active account or for somebody else. */
+/** Claims one allowance, for the active account or for another address. */
 export function ClaimTokenScreen() {
   const styles = useThemedStyles(createStyles);
   const { params } = useRoute<RouteProp<RouteParamList, 'ClaimToken'>>();

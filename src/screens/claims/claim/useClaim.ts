@@ -24,18 +24,18 @@ import type { TransactionGroup } from '@/services/transactions/types';
 import { useClaimableStore } from '@/stores/claimableStore';
 import { toError } from '@/utils/errors/errorCauses';
 
-/** Only there do tokens have allowances, whatever network is active. */
+/** Only this network has tokens with allowances. */
 export const CLAIM_NETWORK = NetworkId.ZUN_MAINNET;
 
-/** By then the service that indexes tokens has seen the claim. */
-const RELOAD_DELAY = 8000;
+/** After this delay, the token index usually contains the claim. */
+const RELOAD_DELAY_MS = 8000;
 
 export interface ClaimOptions {
-  /** All that is to be claimed: what doesn't fit into one group is left for the next. */
+  /** All allowances to claim. Those that don't fit into one group remain for the next one. */
   all: ClaimableItem[];
-  /** Shows what of them is left to claim by now. */
+  /** Called with the current allowances if some have changed or no longer exist. */
   onChange(all: ClaimableItem[]): void;
-  /** Of the signing screen. */
+  /** The title of the signing screen. */
   signingTitle(items: readonly ClaimableItem[]): string;
   build(claims: Arc200Claim[]): Promise<TransactionGroup>;
 }
@@ -50,7 +50,7 @@ function explainClaimFailure(failure: Error, items: readonly ClaimableItem[]): s
   return hasOthers ? refusalText(refused, reason) : reason;
 }
 
-/** A claim from the choice of its recipient until a node has taken it. */
+/** The state of a claim, from the selection of the recipient to the submission. */
 export function useClaim(
   { all, onChange, signingTitle, build }: ClaimOptions,
   account: AccountRecord,
@@ -62,8 +62,8 @@ export function useClaim(
   const recipient = useRecipient(isToSelf ? { text: '' } : field, CLAIM_NETWORK);
   const sender = account.address;
   const to = isToSelf ? sender : recipient.address;
-  const question = [to, ...all.map(({ id }) => id)].join(' ');
-  const plan = useDebouncedQuery(question, () => planClaims(all, to)).data;
+  const planKey = [to, ...all.map(({ id }) => id)].join(' ');
+  const plan = useDebouncedQuery(planKey, () => planClaims(all, to)).data;
   const items = all.slice(0, plan?.count ?? countFitting(all));
 
   function showList(): void {
@@ -79,7 +79,7 @@ export function useClaim(
     account,
     networkId: CLAIM_NETWORK,
     awaitsConfirmation: false,
-    // An earlier claim may have taken what this screen still offers
+    // An earlier claim may have included allowances that this screen still shows
     onSettled: ({ status }) => status !== 'refused' && showList(),
   });
   const canClaim = to !== undefined && !isBuilding && submission.canSubmit;
@@ -91,8 +91,8 @@ export function useClaim(
     try {
       const current = await readCurrentClaims(items);
       if (current.length < items.length || current.some((item) => !items.includes(item))) {
-        const left = [...current, ...all.slice(items.length)];
-        if (left.length > 0) onChange(left);
+        const remaining = [...current, ...all.slice(items.length)];
+        if (remaining.length > 0) onChange(remaining);
         else showList();
         showDialog('Changed Meanwhile', changeText(items, current));
         setIsBuilding(false);
@@ -116,7 +116,7 @@ export function useClaim(
         onSent() {
           useClaimableStore.getState().markClaimed(items);
           Toast.show({ type: 'success', text1: 'Claim submitted', position: 'top' });
-          setTimeout(() => transactionHooks.reloadBalances?.([sender, to]), RELOAD_DELAY);
+          setTimeout(() => transactionHooks.reloadBalances?.([sender, to]), RELOAD_DELAY_MS);
           showList();
         },
       });

@@ -13,17 +13,17 @@ import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-const CHEVRON = 24;
-/** The chevron, and the round button that hides. */
-const CONTROLS = CHEVRON + 44;
+const CHEVRON_WIDTH = 24;
+/** The width of the chevron and the hide button. */
+const CONTROLS_WIDTH = CHEVRON_WIDTH + 44;
 
-/** One allowance. It is hidden with a swipe or, for those who can't or don't know, with its button. */
+/** An allowance in the list. It can be hidden by swiping or, for accessibility, with a button. */
 export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onPress(): void }) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   const isHidden = useIsApprovalHidden(item.id);
   const { isClaimable } = item;
-  const obstacle = item.isWaiting ? 'Being Claimed' : 'Insufficient';
+  const status = item.isWaiting ? 'Being Claimed' : 'Insufficient';
   const subject = allowanceText(item);
   const amount = amountText(item);
   const toggle = () => {
@@ -33,14 +33,14 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
 
   return (
     <SwipeToHide isHidden={isHidden} onToggle={toggle}>
-      {(isAside) => (
+      {(isSwipedOpen) => (
         <GlassCard variant={isHidden ? 'light' : 'medium'} padding="none">
           <View style={styles.row}>
             <Pressable
               accessibilityRole="button"
-              accessibilityLabel={`${subject}, ${amount} ${item.tokenSymbol}${isClaimable ? '' : `, ${obstacle.toLowerCase()}`}`}
+              accessibilityLabel={`${subject}, ${amount} ${item.tokenSymbol}${isClaimable ? '' : `, ${status.toLowerCase()}`}`}
               accessibilityHint={tokenIdText(item.contractId, true)}
-              disabled={!isClaimable || isAside}
+              disabled={!isClaimable || isSwipedOpen}
               onPress={onPress}
               style={({ pressed }) => [styles.button, pressed && styles.pressed]}
             >
@@ -49,9 +49,9 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
                   item={item}
                   subtitle={`From: ${ownerText(item)}`}
                   amount={amount}
-                  badge={!isClaimable && <Text style={styles.badge}>{obstacle}</Text>}
+                  badge={!isClaimable && <Text style={styles.badge}>{status}</Text>}
                   isHidden={isHidden}
-                  taken={CONTROLS}
+                  reservedWidth={CONTROLS_WIDTH}
                 />
               </View>
               <View style={styles.chevron}>
@@ -88,7 +88,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     pressed: { opacity: 0.6 },
     token: { flex: 1 },
-    chevron: { width: CHEVRON, alignItems: 'center' },
+    chevron: { width: CHEVRON_WIDTH, alignItems: 'center' },
     hide: { borderLeftWidth: StyleSheet.hairlineWidth, borderLeftColor: colors.border },
     badge: {
       ...typography.caption,

@@ -17,7 +17,7 @@ jest.mock('@/components/ui/content/PageNotice', () => ({
 
 const Stack = createNativeStackNavigator();
 
-test('that Home could not load the list is not said of the load that is under way', async () => {
+test('an earlier failure on the home screen is not shown while the list is loading', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
   const { accounts } = await createWatchWallet(1);
   const { address } = accounts[0]!;

@@ -16,15 +16,15 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { ClaimableTokenItem } from './ClaimableTokenItem';
 import { Counts, HiddenToggle, PendingBanner } from './ListSummary';
-import { useClaimableLoads } from './useClaimableLoads';
+import { useClaimableList } from './useClaimableList';
 
-/** What others have allowed the active account to take. */
+/** The tokens that others have allowed the active account to take. */
 export function ClaimableTokensScreen() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const isNarrow = useScaledWidth() < NARROW;
-  const loads = useClaimableLoads(useActiveAccount()?.address);
+  const list = useClaimableList(useActiveAccount()?.address);
   const items = useDisplayedClaimableItems();
   const claimable = useVisibleClaimableItems().filter(({ isClaimable }) => isClaimable);
   const claimAll = () =>
@@ -62,18 +62,18 @@ export function ClaimableTokensScreen() {
         )}
         ListHeaderComponent={
           <View style={styles.header}>
-            {loads.isPending && <PendingBanner />}
-            {items.length > 0 && loads.hasFailed && (
-              <RetryNotice text="This list could not be updated." onRetry={loads.reload} />
+            {list.isPending && <PendingBanner />}
+            {items.length > 0 && list.hasFailed && (
+              <RetryNotice text="This list could not be updated." onRetry={list.reload} />
             )}
             {items.length > 0 && <Counts claimable={claimable.length} />}
           </View>
         }
-        ListEmptyComponent={loads.isRefreshing ? undefined : <NoItems {...loads} />}
+        ListEmptyComponent={list.isRefreshing ? undefined : <NoItems {...list} />}
         refreshControl={
           <RefreshControl
-            refreshing={loads.isRefreshing}
-            onRefresh={loads.refresh}
+            refreshing={list.isRefreshing}
+            onRefresh={list.refresh}
             tintColor={primary}
           />
         }
@@ -83,7 +83,7 @@ export function ClaimableTokensScreen() {
   );
 }
 
-function NoItems({ isLoading, hasFailed, reload }: ReturnType<typeof useClaimableLoads>) {
+function NoItems({ isLoading, hasFailed, reload }: ReturnType<typeof useClaimableList>) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   if (isLoading)

@@ -8,7 +8,7 @@ import { accountAge, type Participation } from './rounds';
 
 export type Participations = Partial<Record<NetworkId, Participation>>;
 
-/** Holds a network only if its node has answered. */
+/** Contains the network only if its node has responded. */
 async function readNode(address: string, networkId: NetworkId): Promise<Participations> {
   try {
     const { status, round, participation } =
@@ -35,8 +35,8 @@ const readCreatedRound = (address: string) =>
     .then((answer) => answer.account?.created_round ?? null)
     .catch(() => null);
 
-/** The age of an account and its part in consensus. The address must stay the same. */
-export function useChainFacts(address: string) {
+/** Loads the age of an account and its participation in consensus. Remount the component if the address changes. */
+export function useOnChainInfo(address: string) {
   const [participations, setParticipations] = useState<Participations>();
   const [createdRound, setCreatedRound] = useState<number | null>();
 
@@ -52,12 +52,12 @@ export function useChainFacts(address: string) {
 
   return {
     age,
-    /** Absent until both nodes have answered or failed. */
+    /** Undefined until both nodes have responded or failed. */
     participations,
     async reload() {
       if (createdRound === null) void readCreatedRound(address).then(setCreatedRound);
-      const read = await readNodes(address);
-      setParticipations((known) => ({ ...known, ...read }));
+      const latest = await readNodes(address);
+      setParticipations((previous) => ({ ...previous, ...latest }));
     },
   };
 }

@@ -10,62 +10,65 @@ import { useCallback, useEffect, useRef, useState } from 'react';
 import type { RouteParamList } from '@/navigation/routes';
 import { useClaimableError, useClaimableLoading, useClaimableStore } from '@/stores/claimableStore';
 
-/** A claim is not waited for, and the index hears of it later still. */
-const DELAYS = [8000, 5000];
+/**
+ * The delays before the list is loaded again after a claim. The claim may not be confirmed yet, and the token index
+ * includes it even later.
+ */
+const RELOAD_DELAYS_MS = [8000, 5000];
 
 const store = useClaimableStore.getState;
 
-/** Keeps the list up to date: on arrival, on return, when pulled, and a while after a claim. */
-export function useClaimableLoads(address: string | undefined) {
+/** Loads the list when the screen is opened or visited again, by pull-to-refresh, and a while after a claim. */
+export function useClaimableList(address: string | undefined) {
   const navigation = useNavigation<NavigationProp<RouteParamList, 'ClaimableTokens'>>();
   const { params } = useRoute<RouteProp<RouteParamList, 'ClaimableTokens'>>();
   const [claimed, setClaimed] = useState(
     params?.pendingRefresh && address ? { address, ids: params.claimedItemIds ?? [] } : undefined,
   );
-  const awaited = claimed?.address === address ? claimed : undefined;
+  const pendingClaim = claimed?.address === address ? claimed : undefined;
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const skipsFocus = useRef(false);
-  const [hasBegun, setHasBegun] = useState(false);
+  const skipFocusReload = useRef(false);
+  const [hasStarted, setHasStarted] = useState(false);
   const isLoading = useClaimableLoading();
   const hasError = useClaimableError() !== null;
 
   useFocusEffect(
     useCallback(() => {
-      setHasBegun(true);
+      setHasStarted(true);
       if (!address) return;
-      const isHeld = store().currentAccountAddress === address;
-      if (!skipsFocus.current || !isHeld) void store().fetchApprovals(address);
+      const isCached = store().currentAccountAddress === address;
+      if (!skipFocusReload.current || !isCached) void store().fetchApprovals(address);
     }, [address]),
   );
 
   useEffect(() => {
-    if (!awaited) return;
+    if (!pendingClaim) return;
     navigation.setParams({ pendingRefresh: undefined, claimedItemIds: undefined });
-    skipsFocus.current = true;
+    skipFocusReload.current = true;
     let isCurrent = true;
     let timer: ReturnType<typeof setTimeout>;
-    const lookAgain = ([delay, ...later]: number[]) => {
+    const scheduleReload = ([delay, ...laterDelays]: number[]) => {
       timer = setTimeout(async () => {
-        await store().fetchApprovals(awaited.address);
+        await store().fetchApprovals(pendingClaim.address);
         if (!isCurrent) return;
-        const isListed = store().claimableItems.some(({ id }) => awaited.ids.includes(id));
-        if (isListed && later.length > 0) lookAgain(later);
+        const isListed = store().claimableItems.some(({ id }) => pendingClaim.ids.includes(id));
+        if (isListed && laterDelays.length > 0) scheduleReload(laterDelays);
         else setClaimed(undefined);
       }, delay);
     };
-    lookAgain(DELAYS);
+    scheduleReload(RELOAD_DELAYS_MS);
     return () => {
-      isCurrent = skipsFocus.current = false;
+      isCurrent = skipFocusReload.current = false;
       clearTimeout(timer);
     };
-  }, [awaited, navigation]);
+  }, [pendingClaim, navigation]);
 
   const reload = async () => address && store().fetchApprovals(address);
   return {
-    isPending: awaited !== undefined,
-    isLoading: isLoading || !hasBegun,
-    /** Whether Home could load them says nothing here. */
-    hasFailed: hasError && hasBegun,
+    isPending: pendingClaim !== undefined,
+    isLoading: isLoading || !hasStarted,
+    /** Ignores a failure of the home screen to load the list. */
+    hasFailed: hasError && hasStarted,
     isRefreshing,
     reload,
     async refresh() {
