@@ -7,7 +7,7 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 
 /**
  * Has a history loaded whenever somebody comes to look at it, and again while they do: another phone may have paid
- * meanwhile. Also when what was loaded is gone, as after the wallet was read anew. `subject` is whose and what history
+ * meanwhile. Also when what was loaded is gone, as after a change of the network. `subject` is whose and what history
  * it is.
  */
 export function useHistoryLoading(

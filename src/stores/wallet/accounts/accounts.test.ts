@@ -87,6 +87,21 @@ describe('start', () => {
     expect(state.multiNetworkBalance!.assets).toHaveLength(1);
   });
 
+  test('what was loaded since the start is still there when the wallet is read again', async () => {
+    const { accounts } = await createWatchWallet(1);
+    const { id } = accounts[0]!;
+    mockBalances((address) => balanceOf(address, 3n));
+    const load = () => wallet().loadMultiNetworkBalance(id);
+    await load();
+    await wallet().refresh();
+    await load(); // so soon that it asks nobody
+    expect(wallet().accountStates[id]).toMatchObject({
+      hasLoadedNetworks: true,
+      isMultiNetworkBalanceRefreshing: false,
+      balance: { amount: 3n },
+    });
+  });
+
   test('an unreadable wallet is an error, not an empty wallet', async () => {
     const { stores } = await createWatchWallet(1);
     stores.makeUnreadable(() => true);

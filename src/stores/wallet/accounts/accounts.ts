@@ -5,7 +5,7 @@ import { subscribe, unsubscribe } from './accountNotifications';
 import { changeAccountState, newAccountState } from '@/stores/wallet/accountState';
 import { readAssetListSettings } from '@/stores/wallet/assetList/assetList';
 import { changeWallet, findAccount, readWallet } from '@/stores/wallet/walletState';
-import { lastKnownBalances } from '@/stores/wallet/balances/lastKnownBalances';
+import { lastKnownBalances, withLastKnown } from '@/stores/wallet/balances/lastKnownBalances';
 import { errorMessage } from '@/stores/wallet/loading';
 import type { AccountActions, GetWallet, SetWallet } from '@/stores/wallet/types';
 
@@ -61,11 +61,14 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
         const lastKnown = await lastKnownBalances(get().viewMode);
         const { wallet } = await readWallet(get);
         if (wallet) {
-          const entries = wallet.accounts.map(({ id }) => [
-            id,
-            { ...newAccountState, ...lastKnown(id, get().networkId) },
-          ]);
-          set({ wallet, accountStates: Object.fromEntries(entries), isInitialized: true });
+          // What was loaded since the start stays, as nothing would load it again
+          set(({ accountStates, networkId }) => {
+            const entries = wallet.accounts.map(({ id }) => [
+              id,
+              withLastKnown(accountStates[id], lastKnown(id, networkId)),
+            ]);
+            return { wallet, accountStates: Object.fromEntries(entries), isInitialized: true };
+          });
         }
       } catch (error) {
         set({ lastError: errorMessage(error, 'Failed to initialize wallet') });

@@ -1,4 +1,4 @@
-import { createWatchWallet } from '~/tests/support/walletFixture';
+import { createWatchWallet, restartStores } from '~/tests/support/walletFixture';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { LodanApiService } from '@/services/network/api/lodan';
@@ -29,6 +29,10 @@ test("the avatar of a name is stored with its account until the name's avatar or
     wallet().wallet!.accounts[0]!.avatarUrl,
     (await MultiAccountWalletService.getAccount(id)).avatarUrl,
   ];
+  const restart = () => {
+    restartStores();
+    return wallet().initialize();
+  };
 
   mockName({ avatar: 'https://pictures.test/ann' });
   await wallet().loadIlumoName(id);
@@ -36,7 +40,7 @@ test("the avatar of a name is stored with its account until the name's avatar or
 
   const confirm = jest.spyOn(IlumoService.prototype, 'findName');
   confirm.mockRejectedValue(new Error('offline'));
-  await wallet().initialize();
+  await restart();
   mockName(null);
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual(['https://pictures.test/ann', 'https://pictures.test/ann']);
@@ -46,7 +50,7 @@ test("the avatar of a name is stored with its account until the name's avatar or
 
   mockName({ avatar: 'https://pictures.test/ann' });
   await wallet().loadIlumoName(id);
-  await wallet().initialize();
+  await restart();
   const ask = mockName({ avatar: undefined });
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual([undefined, undefined]);

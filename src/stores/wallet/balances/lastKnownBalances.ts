@@ -38,13 +38,17 @@ export async function showLastKnownBalances(viewMode: ViewMode, set: SetWallet):
   set((state) => {
     const accountStates = { ...state.accountStates };
     for (const { id } of state.wallet?.accounts ?? []) {
-      const entry = accountStates[id] ?? newAccountState;
-      const known = lastKnown(id, state.networkId);
-      if (isNewer(known, entry)) accountStates[id] = { ...entry, ...known };
+      accountStates[id] = withLastKnown(accountStates[id], lastKnown(id, state.networkId));
     }
     return { accountStates };
   });
 }
+
+/** Adds the cached balances to an account's state, unless it has newer ones. */
+export const withLastKnown = (
+  held: AccountState = newAccountState,
+  known: Partial<AccountState>,
+): AccountState => (isNewer(known, held) ? { ...held, ...known } : held);
 
 function isNewer(known: Partial<AccountState>, held: AccountState): boolean {
   return known.balance
