@@ -1,5 +1,5 @@
 import { type RootRoute, rootStack } from '@/app/rootStack';
-import { declineRequest, tellOfWithdrawal } from '@/screens/walletconnect/request/answers';
+import { declineRequest, showRequestClosed } from '@/screens/walletconnect/request/responses';
 import { requestKey } from '@/services/walletconnect/requests/TransactionRequestQueue';
 import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
@@ -26,7 +26,7 @@ export function showRequests(service: WalletConnectService): () => void {
       if (wasClosed) void declineRequest(request);
       return;
     }
-    if (shown && !service.requests.isAnswered(shown)) tellOfWithdrawal();
+    if (shown && !service.requests.isAnswered(shown)) showRequestClosed();
     shown = request;
     // Each refusal leaves an error screen, and a dApp must not be able to pile them up
     const outdated = others.filter(({ name }) => name === 'WalletConnectError').slice(0, -1);

@@ -8,7 +8,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 
 const appIcon = require('../../../assets/icon.png');
 
-/** A dApp's picture, name and address, as it gives them. */
+/** A dApp's icon, name and URL. The dApp itself provides them, and nobody has verified them. */
 export function DAppIdentity({ dApp, right }: { dApp: PeerMetadata; right?: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   const [icon] = dApp.icons;
@@ -19,7 +19,7 @@ export function DAppIdentity({ dApp, right }: { dApp: PeerMetadata; right?: Reac
         <Text numberOfLines={2} style={styles.name}>
           {dApp.name}
         </Text>
-        {/* Never cut off: the end of a long host name is what tells whose it is */}
+        {/* Never truncated, because the owner of a long host name can only be recognised by its end */}
         {dApp.url !== '' && <Text style={styles.url}>{dApp.url}</Text>}
       </View>
       {right}

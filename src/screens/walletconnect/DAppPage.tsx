@@ -15,7 +15,7 @@ interface DAppPageProps extends Pick<ScrollViewProps, 'refreshControl' | 'childr
   buttons?: ReactNode;
 }
 
-/** The frame of the screens about dApps. */
+/** The layout of all WalletConnect screens. */
 export function DAppPage({ title, showBackButton = true, buttons, ...content }: DAppPageProps) {
   const styles = useThemedStyles(createStyles);
   const endSpace = useEndSpace();

@@ -7,7 +7,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { useTheme } from '@/theme/useTheme';
 import { DAppPage } from './DAppPage';
 
-/** For the time between a link and the dApp's proposal, which closes it. */
+/** Shown after a link was opened, until the dApp's session proposal arrives. */
 export function WalletConnectPairingScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectPairing'>>();
   const { colors, spacing } = useTheme().theme;

@@ -20,7 +20,7 @@ export function AccountSelectionItem(props: AccountSelectionItemProps) {
   const toggle = () => onToggleSelection(account.id);
   return (
     <View style={styles.row}>
-      {/* A wider target for fingers; screen readers and keyboards have the switch */}
+      {/* A larger touch target. Screen readers and keyboards use the switch */}
       <Pressable
         accessible={false}
         tabIndex={-1}

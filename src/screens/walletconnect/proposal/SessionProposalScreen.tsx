@@ -16,11 +16,11 @@ import { AccountSelectionItem } from './AccountSelectionItem';
 import { describeProposal } from './describeProposal';
 import { useProposal } from './useProposal';
 
-/** Who wants to connect and what for, and which accounts it gets. */
+/** Shows a dApp that wants to connect, and lets the user choose the accounts for it. */
 export function SessionProposalScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectSessionProposal'>>();
   const proposal = params?.sessionRequest ?? params?.proposal;
-  if (proposal) return <Decision proposal={proposal} />;
+  if (proposal) return <ProposalForm proposal={proposal} />;
   return (
     <DAppPage title="WalletConnect">
       <PageNotice
@@ -32,18 +32,18 @@ export function SessionProposalScreen() {
   );
 }
 
-function Decision({ proposal }: { proposal: Proposal }) {
+function ProposalForm({ proposal }: { proposal: Proposal }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const { dApp, networks, methods } = describeProposal(proposal);
-  const { accounts, chosen, busy, ...actions } = useProposal(proposal);
+  const { accounts, selected, pendingAction, ...actions } = useProposal(proposal);
   const buttons = [
     <GlassButton
       key="reject"
       variant="secondary"
       size="lg"
       label="Reject"
-      disabled={!!busy}
+      disabled={!!pendingAction}
       onPress={actions.reject}
       fullWidth
     />,
@@ -51,8 +51,8 @@ function Decision({ proposal }: { proposal: Proposal }) {
       key="connect"
       size="lg"
       label="Connect"
-      loading={busy === 'connecting'}
-      disabled={!!busy || chosen.length === 0}
+      loading={pendingAction === 'connect'}
+      disabled={!!pendingAction || selected.length === 0}
       onPress={actions.connect}
       fullWidth
     />,
@@ -78,12 +78,12 @@ function Decision({ proposal }: { proposal: Proposal }) {
             <GlassButton
               variant="ghost"
               size="sm"
-              label={actions.areAllChosen ? 'Deselect All' : 'Select All'}
+              label={actions.areAllSelected ? 'Deselect All' : 'Select All'}
               onPress={actions.toggleAll}
             />
           </View>
           {!accounts && <ActivityIndicator accessibilityLabel="Loading accounts" color={primary} />}
-          {accounts && chosen.length === 0 && (
+          {accounts && selected.length === 0 && (
             <Note icon="warning" color="error">
               Please select at least one account to connect
             </Note>
@@ -92,7 +92,7 @@ function Decision({ proposal }: { proposal: Proposal }) {
             <AccountSelectionItem
               key={account.id}
               account={account}
-              isSelected={chosen.includes(account)}
+              isSelected={selected.includes(account)}
               onToggleSelection={actions.toggle}
             />
           ))}

@@ -8,19 +8,19 @@ const asking = (optionalNamespaces: object) => readProposal(1, { optionalNamespa
 
 test.each<[string, Proposal, string[]]>([
   ['version 1', { id: 1, topic: 't', chainId: 4160 } as Proposal, both],
-  ['a dApp that asks for nothing', asking({}), both],
+  ['a dApp that requests no namespaces', asking({}), both],
   ['one chain', asking({ algorand: { chains: [ZUN_CHAIN_DATA.chainId] } }), ['Zun Network']],
   [
     'a namespace named after its chain',
     asking({ [ALGORAND_MAINNET_CHAIN_DATA.chainId]: {} }),
     ['Algorand Mainnet'],
   ],
-  ['another family', asking({ eip155: { chains: ['eip155:1'] } }), []],
-])('the networks on which signatures can be asked for are named: %s', (_, proposal, networks) =>
+  ['another blockchain', asking({ eip155: { chains: ['eip155:1'] } }), []],
+])('lists the networks for which the dApp could request signatures: %s', (_, proposal, networks) =>
   expect(describeProposal(proposal).networks).toEqual(networks),
 );
 
-test('of thousands of methods only some are named', () => {
+test('shortens a long list of methods', () => {
   const methods = Array.from({ length: 20_000 }, (_, i) => `${i}`.padEnd(500, 'x'));
   const { methods: shown } = describeProposal(asking({ algorand: { methods } }));
   expect(shown.at(-1)).toBe('and 19992 more');

@@ -9,28 +9,28 @@ const namesOf = (chainIds: string[]) =>
 
 const SHOWN_METHODS = 8;
 
-/** A dApp may name thousands, each of any length: the choice of accounts stands below them. */
-function listSome(methods: string[]): string[] {
+/** Shortened, because a dApp could list thousands of long names, and so push the accounts below them out of sight. */
+function shortenList(methods: string[]): string[] {
   const shown = methods.slice(0, SHOWN_METHODS).map((name) => sanitizeText(name));
-  const left = methods.length - shown.length;
-  return left > 0 ? [...shown, `and ${left} more`] : shown;
+  const hiddenCount = methods.length - shown.length;
+  return hiddenCount > 0 ? [...shown, `and ${hiddenCount} more`] : shown;
 }
 
-/** What the user agrees to. No network that the connection will reach may be missing. */
+/** The texts that the user approves. They must include every network that the session will have access to. */
 export function describeProposal(proposal: Proposal) {
   const { chains, methods } = DEFAULT_NAMESPACES.algorand;
-  // A version 1 connection is tied to no chain
+  // WalletConnect 1 sessions are not limited to a chain
   if (!('proposer' in proposal)) {
     return { dApp: proposal.peerMeta, networks: namesOf(chains), methods: [SIGN_METHOD] };
   }
   const { proposer, requiredNamespaces, optionalNamespaces } = proposal;
-  // Whoever asks for nothing is given all that the wallet offers
+  // A session without requested namespaces gets all that the wallet supports
   if (Object.keys({ ...requiredNamespaces, ...optionalNamespaces }).length === 0) {
     return { dApp: proposer.metadata, networks: namesOf(chains), methods };
   }
   return {
     dApp: proposer.metadata,
     networks: namesOf(requestedIn(proposal, 'chains')),
-    methods: listSome(requestedIn(proposal, 'methods')),
+    methods: shortenList(requestedIn(proposal, 'methods')),
   };
 }

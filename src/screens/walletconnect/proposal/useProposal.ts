@@ -10,18 +10,18 @@ import { WalletConnectService } from '@/services/walletconnect/WalletConnectServ
 import { useLeave } from '@/components/shell/useLeave';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-const onItsWay =
+const deliveryPendingText =
   'The dApp hears of it when the connection is back. It is among your connected dApps, where you can end it.';
 
-/** The choice of accounts, and the one answer to a proposal. */
+/** Selects the accounts for a session proposal, and approves or rejects it once. */
 export function useProposal(proposal: Proposal) {
   const leave = useLeave();
   const [accounts, setAccounts] = useState<AccountRecord[]>();
-  const [leftOut, setLeftOut] = useState<readonly string[]>([]);
-  const [kind, setKind] = useState<'connecting' | 'rejecting'>();
+  const [deselectedIds, setDeselectedIds] = useState<readonly string[]>([]);
+  const [action, setAction] = useState<'connect' | 'reject'>();
   const { isBusy, run } = useOneAtATime();
-  const chosen = accounts?.filter(({ id }) => !leftOut.includes(id)) ?? [];
-  const areAllChosen = chosen.length === (accounts?.length ?? 0);
+  const selected = accounts?.filter(({ id }) => !deselectedIds.includes(id)) ?? [];
+  const areAllSelected = selected.length === (accounts?.length ?? 0);
 
   useEffect(() => {
     MultiAccountWalletService.getAllAccounts()
@@ -33,9 +33,9 @@ export function useProposal(proposal: Proposal) {
       });
   }, []);
 
-  const answer = (as: typeof kind, send: (service: WalletConnectService) => Promise<void>) =>
+  const respond = (next: typeof action, send: (service: WalletConnectService) => Promise<void>) =>
     run(async () => {
-      setKind(as);
+      setAction(next);
       try {
         await send(WalletConnectService.getInstance());
         leave();
@@ -48,23 +48,25 @@ export function useProposal(proposal: Proposal) {
 
   return {
     accounts,
-    chosen,
-    areAllChosen,
-    busy: isBusy ? kind : undefined,
+    selected,
+    areAllSelected,
+    pendingAction: isBusy ? action : undefined,
     toggle: (id: string) =>
-      setLeftOut((ids) => (ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id])),
-    toggleAll: () => setLeftOut(areAllChosen ? chosen.map(({ id }) => id) : []),
+      setDeselectedIds((ids) =>
+        ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
+      ),
+    toggleAll: () => setDeselectedIds(areAllSelected ? selected.map(({ id }) => id) : []),
     connect: () =>
-      answer('connecting', async (service) => {
-        const hasArrived = await service.approveSession(
+      respond('connect', async (service) => {
+        const isDelivered = await service.approveSession(
           proposal,
-          chosen.map(({ address }) => address),
+          selected.map(({ address }) => address),
         );
-        if (hasArrived) showDialog('Success', 'Successfully connected to dApp', [{ text: 'OK' }]);
-        else showDialog('Approved, and on Its Way', onItsWay, [{ text: 'OK' }]);
+        if (isDelivered) showDialog('Success', 'Successfully connected to dApp', [{ text: 'OK' }]);
+        else showDialog('Approved, and on Its Way', deliveryPendingText, [{ text: 'OK' }]);
       }),
     reject: () =>
-      answer('rejecting', (service) =>
+      respond('reject', (service) =>
         service.rejectSession(proposal).catch((error) => {
           console.error('Failed to reject session:', error);
         }),

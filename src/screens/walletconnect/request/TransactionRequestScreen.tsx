@@ -12,17 +12,17 @@ import {
   getNetworkNameByChainId,
 } from '@/services/walletconnect/chains';
 import { useThemeColors } from '@/theme/useTheme';
-import { declineRequest } from './answers';
+import { declineRequest } from './responses';
 import { useForwardToSigning } from './useForwardToSigning';
 
-/** Stays only for a request that the wallet can't serve; the others go on to the signing screen. */
+/** Forwards a request to the signing screen. Stays open only for unsupported requests, which can only be rejected. */
 export function TransactionRequestScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectTransactionRequest'>>();
   const { requestEvent } = params;
   const { primary } = useThemeColors();
-  const isHandingOver = useForwardToSigning();
+  const isForwarding = useForwardToSigning();
 
-  if (isHandingOver) {
+  if (isForwarding) {
     return (
       <DAppPage title="WalletConnect Request" showBackButton={false}>
         <ActivityIndicator accessibilityLabel="Loading" color={primary} />

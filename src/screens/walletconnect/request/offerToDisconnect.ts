@@ -3,26 +3,26 @@ import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-const PATIENCE = 5;
+const REJECTIONS_BEFORE_OFFER = 5;
 
 /**
- * Each request covers whatever is on screen. A dApp that answers every refusal with the next one would keep its
- * user out of the wallet, and from where connections are ended: so that is offered here.
+ * Offers to disconnect a dApp after several rejected requests. Each request opens a screen above all others, so a dApp
+ * that sends a new one after each rejection would make the wallet unusable, including the list of connected dApps.
  */
 export function offerToDisconnect(request: WalletConnectRequestEvent): void {
   const service = WalletConnectService.getInstance();
   const { refusals } = service.requests;
   const session = service.getSessionOf(request);
-  // Once in a row: there may be many more while the dialog is open
-  if (refusals.lengthFor(request.topic) !== PATIENCE || !session) return;
-  const end = () =>
+  // An exact comparison, so that further rejections don't open the dialog again
+  if (refusals.lengthFor(request.topic) !== REJECTIONS_BEFORE_OFFER || !session) return;
+  const disconnect = () =>
     service.disconnectSession(session).catch((error) => showDialog('Error', errorMessage(error)));
   showDialog(
     'Disconnect Session',
     `${session.peerMetadata.name} goes on sending requests. Do you want to disconnect from it?`,
     [
       { text: 'Cancel', style: 'cancel', onPress: () => refusals.end() },
-      { text: 'Disconnect', style: 'destructive', onPress: () => void end() },
+      { text: 'Disconnect', style: 'destructive', onPress: () => void disconnect() },
     ],
   );
 }

@@ -18,34 +18,37 @@ import {
   toAnswer,
 } from '@/services/walletconnect/requests/signRequest';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import { declineRequest, refuseRequest, sendSignatures } from './answers';
+import { declineRequest, rejectRequest, sendSignatures } from './responses';
 
 /**
- * Checks the screen's request against its connection, and puts the signing screen or a refusal in its place.
- * False for a request that can only be rejected. What follows an answer is the business of `app/dApps`.
+ * Validates the request, and replaces this screen with the signing screen or, if the request is forbidden, with an
+ * error. Returns false if the request can only be rejected. After a response, `app/dApps` closes the screen.
  */
 export function useForwardToSigning(): boolean {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { key, params } = useRoute<RouteProp<RouteParamList, 'WalletConnectTransactionRequest'>>();
   const { requestEvent: request, requestKey } = params;
-  const isSigning = request.params?.request?.method === SIGN_METHOD;
+  const isSignRequest = request.params?.request?.method === SIGN_METHOD;
   const [isReadable, setIsReadable] = useState(true);
 
   useEffect(() => {
     const service = WalletConnectService.getInstance();
     const isOpen = () => navigation.getState().routes.some((route) => route.key === key);
-    // By its key: another screen may lie above this one by now
-    const replace = <Name extends keyof RouteParamList>(name: Name, given: RouteParamList[Name]) =>
+    // Replaces this screen by its key, because another one may have opened above it
+    const replace = <Name extends keyof RouteParamList>(
+      name: Name,
+      newParams: RouteParamList[Name],
+    ) =>
       navigation.dispatch({
-        ...StackActions.replace(name, given),
+        ...StackActions.replace(name, newParams),
         source: key,
         target: navigation.getState().key,
       });
 
-    async function handOver() {
+    async function forward() {
       const accounts = await MultiAccountWalletService.getAllAccounts();
       const session = service.getSessionOf(request);
-      // A dApp that has left takes the request with it in a moment: no fault of the request's
+      // Without a session, the dApp has disconnected, and `app/dApps` is about to close this screen
       if (!isOpen() || !session) return;
       const checked = readSignRequest(request, session, accounts);
       const { transactions, isToSign, account, chainId } = checked;
@@ -63,7 +66,7 @@ export function useForwardToSigning(): boolean {
       });
       replace('UniversalTransactionSigning', {
         transactions,
-        doNotSign: isToSign.flatMap((isSigned, place) => (isSigned ? [] : [place])),
+        doNotSign: isToSign.flatMap((isSigned, i) => (isSigned ? [] : [i])),
         account,
         chainId,
         title: 'WalletConnect Request',
@@ -73,17 +76,18 @@ export function useForwardToSigning(): boolean {
       });
     }
 
-    if (!isSigning) return;
-    handOver().catch((error) => {
+    if (!isSignRequest) return;
+    forward().catch((error) => {
       if (error instanceof ForbiddenRequest) {
-        replace('WalletConnectError', { error: error.message }); // first: a refused request's screen closes
-        return void refuseRequest(request, error.message);
+        // Before the rejection, which closes the request's screen
+        replace('WalletConnectError', { error: error.message });
+        return void rejectRequest(request, error.message);
       }
       console.error('Failed to load transaction request:', error);
       setIsReadable(false);
       showDialog('Error', 'Failed to parse transaction request');
     });
-  }, [navigation, key, request, requestKey, isSigning]);
+  }, [navigation, key, request, requestKey, isSignRequest]);
 
-  return isSigning && isReadable;
+  return isSignRequest && isReadable;
 }

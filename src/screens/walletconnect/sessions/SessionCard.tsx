@@ -14,11 +14,11 @@ const SHOWN_ACCOUNTS = 3;
 
 interface SessionCardProps {
   session: WalletConnectSessionRecord;
-  isEnding: boolean;
+  isDisconnecting: boolean;
   onDisconnect: () => void;
 }
 
-export function SessionCard({ session, isEnding, onDisconnect }: SessionCardProps) {
+export function SessionCard({ session, isDisconnecting, onDisconnect }: SessionCardProps) {
   const styles = useThemedStyles(createStyles);
   const { error } = useThemeColors();
   const { peerMetadata: dApp, accounts, expiry } = session;
@@ -28,11 +28,11 @@ export function SessionCard({ session, isEnding, onDisconnect }: SessionCardProp
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={`Disconnect ${dApp.name}`}
-      disabled={isEnding}
+      disabled={isDisconnecting}
       onPress={onDisconnect}
       style={styles.button}
     >
-      {isEnding ? (
+      {isDisconnecting ? (
         <ActivityIndicator color={error} />
       ) : (
         <Icon name="close-circle" size={26} color={error} />

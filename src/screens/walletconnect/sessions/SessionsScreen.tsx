@@ -11,11 +11,11 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { SessionCard } from './SessionCard';
 import { useSessions } from './useSessions';
 
-/** The connected dApps of both versions, each with the way to end its connection. */
+/** Lists the dApps that are connected with WalletConnect 1 or 2, each with a button to disconnect. */
 export function SessionsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const { sessions, ending, refresh, askToDisconnect } = useSessions();
+  const { sessions, disconnectingTopics, refresh, askToDisconnect } = useSessions();
   return (
     <DAppPage
       title="Connected dApps"
@@ -46,7 +46,7 @@ export function SessionsScreen() {
         <SessionCard
           key={`${session.version}/${session.topic}`}
           session={session}
-          isEnding={ending.includes(session.topic)}
+          isDisconnecting={disconnectingTopics.includes(session.topic)}
           onDisconnect={() => askToDisconnect(session)}
         />
       ))}

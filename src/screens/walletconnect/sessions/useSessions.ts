@@ -5,11 +5,11 @@ import type { WalletConnectSessionRecord } from '@/services/walletconnect/types'
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-/** The connections as they change; nothing until the stored ones are known. */
+/** The active sessions. Undefined until the stored ones have loaded. */
 export function useSessions() {
   const [service] = useState(() => WalletConnectService.getInstance());
   const [sessions, setSessions] = useState<WalletConnectSessionRecord[]>();
-  const [ending, setEnding] = useState<readonly string[]>([]);
+  const [disconnectingTopics, setDisconnectingTopics] = useState<readonly string[]>([]);
 
   useEffect(() => {
     const read = () => setSessions(service.getActiveSessions());
@@ -18,7 +18,7 @@ export function useSessions() {
   }, [service]);
 
   async function disconnect(session: WalletConnectSessionRecord) {
-    setEnding((topics) => [...topics, session.topic]);
+    setDisconnectingTopics((topics) => [...topics, session.topic]);
     try {
       await service.disconnectSession(session);
       showDialog('Success', 'Session disconnected successfully');
@@ -26,13 +26,13 @@ export function useSessions() {
       console.error('Failed to disconnect session:', error);
       showDialog('Error', errorMessage(error));
     } finally {
-      setEnding((topics) => topics.filter((topic) => topic !== session.topic));
+      setDisconnectingTopics((topics) => topics.filter((topic) => topic !== session.topic));
     }
   }
 
   return {
     sessions,
-    ending,
+    disconnectingTopics,
     refresh: () => setSessions(service.getActiveSessions()),
     askToDisconnect: (session: WalletConnectSessionRecord) =>
       showDialog(

@@ -4,17 +4,17 @@ import type { SignedEntries, WalletConnectRequestEvent } from '@/services/wallet
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { offerToDisconnect } from './offerToDisconnect';
 
-const desk = () => WalletConnectService.getInstance().requests;
+const pendingRequests = () => WalletConnectService.getInstance().requests;
 
-/** Fails when the dApp no longer waits for them. */
+/** Rejects if the dApp no longer waits for the signatures. */
 export async function sendSignatures(request: WalletConnectRequestEvent, signed: SignedEntries) {
-  const hasArrived = await desk().approve(request, signed);
-  const queueSize = desk().unansweredCount;
+  const isDelivered = await pendingRequests().approve(request, signed);
+  const queueSize = pendingRequests().unansweredCount;
   const next = queueSize > 0 ? 'Processing next request...' : 'You can now return to the dApp.';
   Toast.show({
     type: 'walletConnectSuccess',
-    text1: hasArrived ? 'Transaction Signed Successfully' : 'Signed, and on Its Way',
-    text2: hasArrived
+    text1: isDelivered ? 'Transaction Signed Successfully' : 'Signed, and on Its Way',
+    text2: isDelivered
       ? `Your transaction has been signed and sent back to the dApp. ${next}`
       : 'Your signature reaches the dApp when the connection is back. It cannot be taken back.',
     visibilityTime: 5000,
@@ -22,16 +22,17 @@ export async function sendSignatures(request: WalletConnectRequestEvent, signed:
   });
 }
 
-/** Tells whether the dApp has heard of it by now. */
-export function refuseRequest(request: WalletConnectRequestEvent, message?: string) {
-  const sending = desk().reject(request, message);
+/** Returns whether the rejection was delivered to the dApp. */
+export function rejectRequest(request: WalletConnectRequestEvent, message?: string) {
+  const delivery = pendingRequests().reject(request, message);
   offerToDisconnect(request);
-  return sending;
+  return delivery;
 }
 
+/** For a rejection by the user. Also shows a message when it was delivered. */
 export async function declineRequest(request: WalletConnectRequestEvent) {
-  if (!(await refuseRequest(request))) return;
-  const queueSize = desk().unansweredCount;
+  if (!(await rejectRequest(request))) return;
+  const queueSize = pendingRequests().unansweredCount;
   const next = queueSize > 0 ? 'Processing next request...' : 'You can return to the dApp.';
   Toast.show({
     type: 'walletConnectRejected',
@@ -42,8 +43,8 @@ export async function declineRequest(request: WalletConnectRequestEvent) {
   });
 }
 
-/** Why a request's screen has closed by itself. */
-export function tellOfWithdrawal() {
+/** Explains why the screen of a request has closed without an action of the user. */
+export function showRequestClosed() {
   Toast.show({
     type: 'info',
     text1: 'Request Closed',
