@@ -17,7 +17,7 @@ import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
-import { toSigningResult } from '@/services/transactions/send/sending';
+import { toSigningResult } from '@/services/transactions/send/sendOnce';
 import { useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
 import { RekeyAccountScreen } from './RekeyAccountScreen';

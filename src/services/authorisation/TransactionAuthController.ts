@@ -15,7 +15,7 @@ import { SigningCancelledError } from '@/services/transactions/cancellation';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
 import { requestKinds } from '@/services/transactions/requests';
-import { explainFailure, reasonOf } from '@/services/transactions/send/explainFailure';
+import { explainFailure, withoutContext } from '@/services/transactions/send/explainFailure';
 import type {
   SigningCallbacks,
   SigningRequest,
@@ -254,7 +254,7 @@ export class TransactionAuthController {
         state: 'error',
         remoteSignerStatus: 'error',
         remoteSignerError: explainFailure(error),
-        error: reasonOf(error),
+        error: withoutContext(error),
         result,
       });
     } else if (flow.isSubmitted || result.outcome || findCause(error, HigherFeeError)) {

@@ -2,9 +2,9 @@ import { toError } from '@/utils/errors/errorCauses';
 import { findSigner } from '@/services/secure/signers';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
 import { requestKinds } from '@/services/transactions/requests';
-import { sendOnce, toSigningResult } from '@/services/transactions/send/sending';
+import { sendOnce, toSigningResult } from '@/services/transactions/send/sendOnce';
 import { signBatch } from '@/services/transactions/sign/batchSigning';
-import { assertCanSign, type Signing } from '@/services/transactions/sign/signing';
+import { assertCanSign, type SigningOptions } from '@/services/transactions/sign/signing';
 import type {
   SigningCallbacks,
   SigningRequest,
@@ -15,7 +15,7 @@ import type {
 async function validateRequest(
   request: SigningRequest,
   callbacks: SigningCallbacks,
-): Promise<Signing> {
+): Promise<SigningOptions> {
   const { account, type, pin, rekeyParams, applParams } = request;
   if (!account) throw new Error('Account is required');
   if (!type) throw new Error('Transaction type is required');
@@ -24,10 +24,10 @@ async function validateRequest(
   const signer = await (request.signer ?? findSigner(address, networkId));
   assertCanSign(signer, callbacks);
   if (!Object.hasOwn(requestKinds, type)) throw new Error(`Unsupported transaction type: ${type}`);
-  const { params, missing, notOnSigner } = requestKinds[type];
-  if (signer.keyLocation === 'remote' && notOnSigner)
+  const { params, missing, unsupportedOnSigner } = requestKinds[type];
+  if (signer.keyLocation === 'remote' && unsupportedOnSigner)
     throw new Error(
-      `This account signs on an air-gapped signer, with which the wallet cannot ${notOnSigner}. (Unsupported transaction type for remote signing: ${type})`,
+      `This account signs on an air-gapped signer, with which the wallet cannot ${unsupportedOnSigner}. (Unsupported transaction type for remote signing: ${type})`,
     );
   if (!request[params]) throw new Error(missing);
   if (type === 'rekey' && !rekeyParams?.rekeyToAddress)
@@ -46,7 +46,7 @@ async function carryOut(
     const signing = await validateRequest(request, callbacks);
     callbacks.onAuthSuccess?.();
     callbacks.onSigningStart?.();
-    const sending = requestKinds[request.type].sendingOf?.(request, signing.networkId!);
+    const sending = requestKinds[request.type].createSendRequest?.(request, signing.networkId!);
     if (sending) return toSigningResult(await sendOnce(sending, signing));
 
     const signedTransactions = await signBatch(request.walletConnectParams!, signing);

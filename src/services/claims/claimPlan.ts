@@ -1,7 +1,7 @@
 import { NetworkId } from '@/services/network/networks';
 import { Arc200TransactionService as Arc200 } from '@/services/transactions/create/Arc200TransactionService';
 import { readHeldTokens } from '@/services/transactions/create/heldTokens';
-import { LARGEST_GROUP } from '@/services/transactions/review/batchRisks';
+import { MAX_GROUP_SIZE } from '@/services/transactions/review/batchRisks';
 import type { ClaimableItem } from './claimableItem';
 
 const LEAST_FEE = 1000n;
@@ -35,8 +35,8 @@ export function countFitting(
   all: readonly ClaimableItem[],
   held: ReadonlySet<number> = new Set(),
 ): number {
-  let count = Math.min(all.length, LARGEST_GROUP);
-  while (count + countNewPlaces(all.slice(0, count), held) > LARGEST_GROUP) count--;
+  let count = Math.min(all.length, MAX_GROUP_SIZE);
+  while (count + countNewPlaces(all.slice(0, count), held) > MAX_GROUP_SIZE) count--;
   return count;
 }
 

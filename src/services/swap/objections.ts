@@ -5,9 +5,9 @@ import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { isNft } from '@/services/transactions/review/describeTokenCall';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
-import { tokenCallIn } from '@/services/transactions/review/tokenCalls';
+import { tokenCallOf } from '@/services/transactions/review/tokenCalls';
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
-import { writeCoins } from '@/services/transactions/review/writeAmount';
+import { formatCoinsWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import type { SwapQuoteRequest } from './types';
 
 /** What contracts may ask for keeping something of the account's, all together: two more assets cost as much. */
@@ -43,7 +43,7 @@ const DOES_MORE = 'it would do more than swap';
 function objectionToCost(cost: Cost, swap: WantedSwap): string | undefined {
   const { inputTokenId, networkId } = swap;
   if (cost.controller) return 'it would hand your account over';
-  if (cost.sent.some((part) => part.takesTheRest))
+  if (cost.sent.some((part) => part.includesRemainder))
     return 'it would close your account or one of its assets';
   if (cost.hidesTokens) return 'it hides how much it sends';
   if (cost.nfts.length > 0 || cost.allowed.some(({ what }) => isNft(what))) return DOES_MORE;
@@ -52,7 +52,7 @@ function objectionToCost(cost: Cost, swap: WantedSwap): string | undefined {
     const free = token.id === 0 ? HIGHEST_DEPOSITS : 0n;
     if (amount <= free) continue;
     if (token.id !== inputTokenId) {
-      const what = token.id === 0 ? writeCoins(amount, networkId) : 'another token';
+      const what = token.id === 0 ? formatCoinsWithSymbol(amount, networkId) : 'another token';
       return `it would also send ${what}, which you did not enter`;
     }
     if (amount > BigInt(swap.amount) + free) return 'it would send more than you entered';
@@ -64,7 +64,7 @@ function objectionToCost(cost: Cost, swap: WantedSwap): string | undefined {
 function mayBelongToSwap(transaction: Transaction): boolean {
   const { sender, payment, assetTransfer, applicationCall: call } = transaction;
   if (!call) return !!payment || (!!assetTransfer && !assetTransfer.assetSender);
-  const moved = tokenCallIn(transaction);
+  const moved = tokenCallOf(transaction);
   const owner = moved?.does === 'transfer' ? moved.owner : undefined;
   if (owner && owner !== sender.toString()) return false;
   const { NoOpOC, OptInOC } = OnApplicationComplete;

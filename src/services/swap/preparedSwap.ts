@@ -2,7 +2,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import { getFreshParams } from '@/services/transactions/create/building';
 import { ContractRefusal } from '@/services/transactions/create/contractCalls';
-import { LARGEST_GROUP } from '@/services/transactions/review/batchRisks';
+import { MAX_GROUP_SIZE } from '@/services/transactions/review/batchRisks';
 import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { leaseFor } from '@/services/transactions/send/lease';
@@ -56,7 +56,7 @@ export async function prepareSwap(
   const key = groupKey({ purpose: 'swap', address, networkId });
   Object.assign(guards.at(-1)!.transaction, { lease: await leaseFor({ key, summary }) });
   const offered = quote.unsignedTransactions;
-  if (offered.length + guards.length > LARGEST_GROUP) refuse(UNBOUND);
+  if (offered.length + guards.length > MAX_GROUP_SIZE) refuse(UNBOUND);
   const transactions = await extendGroup(
     quote,
     guards.map(({ transaction }) => transaction),

@@ -9,7 +9,7 @@ import {
 
 import { ungrouped } from '@/services/transactions/review/batchRisks';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
-import { tokenCallIn } from '@/services/transactions/review/tokenCalls';
+import { tokenCallOf } from '@/services/transactions/review/tokenCalls';
 import type { Guard } from './guards';
 import type { Simulate } from './simulation';
 
@@ -51,7 +51,7 @@ export async function tryOut(attempt: Attempt): Promise<string | undefined> {
     if ((await simulate(assignGroupID(other))).failedAt !== place) return UNBOUND;
   }
   const isAllowing = (txn: Transaction, i: number) =>
-    txn.sender.toString() === address && !tokenCallIn(txn) && allows(results[i]?.logs, address);
+    txn.sender.toString() === address && !tokenCallOf(txn) && allows(results[i]?.logs, address);
   return group.some(isAllowing) ? 'it would let somebody take tokens of yours' : undefined;
 }
 

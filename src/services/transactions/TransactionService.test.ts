@@ -33,7 +33,7 @@ beforeAll(async () => {
   };
 });
 
-type Claim = Partial<SuggestedParams> & Pick<TransactionRequest, 'maxCost'>;
+type NodeParams = Partial<SuggestedParams> & Pick<TransactionRequest, 'maxCost'>;
 
 const payment: TransactionRequest = { from: alice, to: bob, amount: 5000n };
 
@@ -51,7 +51,7 @@ test.each([
 const nft = { ...payment, assetType: 'arc72', contractId: 7, tokenId: 1n } as const;
 const asset = { ...payment, assetType: 'asa', assetId: 7 } as const;
 
-// Were one of them left out, a payment refused on the Ledger would take the next one's place
+// If the key ignored one of these fields, a payment could be replaced by an earlier one that was cached for the same key
 test.each<[string, TransactionRequest, Partial<TransactionRequest>]>([
   ['sender', payment, { from: savings }],
   ['recipient', payment, { to: carol }],
@@ -62,47 +62,51 @@ test.each<[string, TransactionRequest, Partial<TransactionRequest>]>([
   ['contract', nft, { contractId: 8 }],
   ['NFT', nft, { tokenId: 0n }],
   ['kind', nft, { assetType: 'arc200' }],
-])('another %s makes another payment', (_, request, change) => {
+])('requests with a different %s have different keys', (_, request, change) => {
   const { getTransactionCacheKey: keyOf } = services;
   expect(keyOf({ ...request })).toBe(keyOf(request));
   expect(keyOf({ ...request, ...change })).not.toBe(keyOf(request));
 });
 
-test('a request that is repeated gives the same transaction, unless that costs more than is shown', async () => {
+test('a repeated request returns the same transaction, unless it costs more than the user has seen', async () => {
   const build = async (request: TransactionRequest) =>
     ((await services.TransactionService.buildTransaction(request)) as SingleTransaction).txn;
   const { zun } = running.devnet.world.chains;
   zun.feePerByte = 12n;
-  const dear = await build(payment);
+  const expensive = await build(payment);
   zun.feePerByte = 0n;
-  expect((await build({ ...payment })).txID()).toBe(dear.txID());
+  expect((await build({ ...payment })).txID()).toBe(expensive.txID());
   const { fee } = await build({ ...payment, maxCost: 1000n });
-  expect([dear.fee > 1000n, fee]).toEqual([true, 1000n]);
+  expect([expensive.fee > 1000n, fee]).toEqual([true, 1000n]);
 });
 
 test.each([
   ['fee', { fee: 300 }, 'unusually high fee'],
-  ['fee that is not shown', { fee: 20 }, 'unusually high fee'],
-  ['fee above the one that is shown', { fee: 2, maxCost: 1000n }, 'higher fee than the one shown'],
-  ['least fee', { minFee: 2_000_000 }, 'unusually high fee'],
+  ['fee that the user has not seen', { fee: 20 }, 'unusually high fee'],
+  [
+    'fee above the one that the user has seen',
+    { fee: 2, maxCost: 1000n },
+    'higher fee than the one shown',
+  ],
+  ['minimum fee', { minFee: 2_000_000 }, 'unusually high fee'],
   ['network', { genesisHash: new Uint8Array(32) }, 'belongs to another network'],
 ])(
-  'no node can make a payment one of any %s',
-  async (_, { maxCost, ...claimed }: Claim, message) => {
+  'parameters of a node with a wrong %s are refused',
+  async (_, { maxCost, ...nodeParams }: NodeParams, message) => {
     const usual = await running.NetworkService.getInstance().getSuggestedParams();
     jest
       .spyOn(running.NetworkService.prototype, 'getSuggestedParams')
-      .mockResolvedValue({ ...usual, ...claimed });
+      .mockResolvedValue({ ...usual, ...nodeParams });
     const request = { ...payment, maxCost, note: 'from a strange node'.repeat(50) };
     await expect(services.TransactionService.buildTransaction(request)).rejects.toThrow(message);
   },
 );
 
-test('a token balance is not called unheld while nobody can tell', async () => {
+test('a token balance that can’t be read is not reported as missing', async () => {
   const request = { ...payment, assetType: 'arc200', contractId: UNIT, amount: 3n } as const;
   const check = () => services.TransactionService.validateTransaction(request, account('alice'));
   await injectFault({ path: '/lodan/*', kind: 'status', status: 404 });
-  expect(await check()).toEqual([]); // the contract itself answers
+  expect(await check()).toEqual([]); // the balance is read from the contract itself
   await injectFault({ path: '/zun/algod/*/simulate', kind: 'status', status: 400 });
   expect(await check()).toContain('Your token balance could not be checked. Try again later.');
 });
@@ -123,7 +127,7 @@ describe('while the network is busy', () => {
     ['an asset', () => ({ assetType: 'asa', assetId: AUSDC_ASA, amount: 1n })],
     ['a token', () => ({ assetType: 'arc200', contractId: UNIT, amount: 1n, to: dave })],
     ['an NFT', ownNft],
-  ])('%s pays what is asked, and no more than is shown', async (_, fields) => {
+  ])('%s pays the current fee, but never more than the user has seen', async (_, fields) => {
     const { TransactionService } = services;
     const request = { ...payment, amount: 7000n, ...fields() };
     zun().feePerByte = 12n;
@@ -151,15 +155,18 @@ describe('while the network is busy', () => {
   test.each<[string, Partial<TransactionRequest>]>([
     ['a payment', { assetType: 'zun' }],
     ['a token', { assetType: 'arc200', contractId: UNIT }],
-  ])('%s is not refused for its balance when it is for the fee', async (_, fields) => {
-    zun().feePerByte = 300n;
-    const request = { ...payment, ...fields };
-    const check = services.TransactionService.validateTransaction(request, account('alice'));
-    expect(await check).toEqual([expect.stringContaining('unusually high fee')]);
-  });
+  ])(
+    'if the fee of %s is too high, the balance is not reported as the reason',
+    async (_, fields) => {
+      zun().feePerByte = 300n;
+      const request = { ...payment, ...fields };
+      const check = services.TransactionService.validateTransaction(request, account('alice'));
+      expect(await check).toEqual([expect.stringContaining('unusually high fee')]);
+    },
+  );
 });
 
-test("somebody else's NFT is refused before anything is authorised", async () => {
+test("the check before a transfer refuses somebody else's NFT", async () => {
   const { zun } = running.devnet.world.chains;
   const nfts = collections(zun).flatMap((collection) => collectionNfts(zun, collection));
   const check = (isOwn: boolean) => {
@@ -171,7 +178,7 @@ test("somebody else's NFT is refused before anything is authorised", async () =>
   expect(await check(true)).toEqual([]);
 });
 
-test('several claims pay once for the place of their new holder, and a node takes them', async () => {
+test('a group of claims pays the minimum balance of the contract once for a new holder', async () => {
   const { zun } = running.devnet.world.chains;
   mintToken(zun, UNIT, carol, 900n);
   for (const owner of [bob, carol]) approveToken(zun, UNIT, owner, savings, 500n);
@@ -191,7 +198,7 @@ test('several claims pay once for the place of their new holder, and a node take
   const { assets } = await running.NetworkService.getInstance().getAccountBalance(savings);
   expect(assets.find(({ assetId }) => assetId === UNIT)?.amount).toBe(800n);
 
-  // By now the spender has a place and the owner has one, but not whom the tokens are for
+  // By now the spender and the owner hold the token, but the recipient doesn't
   const forAnother = { ...claims[0]!, to: person('erin').address, amount: 1n };
   for (const { transactions } of [
     await services.Arc200TransactionService.buildArc200TransferFromGroup(forAnother),
@@ -201,7 +208,7 @@ test('several claims pay once for the place of their new holder, and a node take
 
   await expect(
     services.Arc200TransactionService.buildArc200TransferFromGroup(claims[0]!),
-  ).rejects.toThrow('The contract refused it.'); // only 100 are left of the allowance
+  ).rejects.toThrow('The contract refused it.'); // the remaining allowance is 100
 
   const [spent, fine] = claims.map((claim, i) => ({ ...claim, amount: i ? 1n : 400n }));
   await expect(
@@ -214,7 +221,7 @@ test('several claims pay once for the place of their new holder, and a node take
   ).rejects.toThrow('at most 16 can go together');
 });
 
-test('claims that only together are too much are refused before anybody signs them', async () => {
+test('claims that exceed the allowance or the balance only together are refused before they are signed', async () => {
   const { zun } = running.devnet.world.chains;
   const erin = person('erin').address;
   approveToken(zun, UNIT, bob, erin, 100n);
@@ -226,18 +233,22 @@ test('claims that only together are too much are refused before anybody signs th
   const second = { ...claim, amount: 50n };
   await expect(build(claim, second)).rejects.toMatchObject({ claims: [second] });
 
-  // Enough for the place in one contract, and not for two
+  // Enough for the minimum balance of one contract, but not of two
   const spare = 40_000n;
   zun.ledger.changeAccount(erin, { balance: zun.ledger.minBalance(erin) + spare });
   approveToken(zun, PEARL, bob, erin, 100n);
-  const newcomer = person('newcomer').address;
-  const places = [UNIT, PEARL].map((contractId) => ({ ...claim, contractId, to: newcomer }));
-  await expect(build(places[0]!)).resolves.toBeDefined();
-  await expect(build(...places)).rejects.toThrow('Receive 0.021 ZUN first');
+  const newHolder = person('newcomer').address;
+  const claimsOfTwoTokens = [UNIT, PEARL].map((contractId) => ({
+    ...claim,
+    contractId,
+    to: newHolder,
+  }));
+  await expect(build(claimsOfTwoTokens[0]!)).resolves.toBeDefined();
+  await expect(build(...claimsOfTwoTokens)).rejects.toThrow('Receive 0.021 ZUN first');
 });
 
 test.each(['zun-mainnet', undefined] as const)(
-  'a payment stays on its network (%s) when the user changes to another meanwhile',
+  'a payment stays on its network (%s) if the user switches to another one meanwhile',
   async (networkId) => {
     const active = running.NetworkService.getInstance();
     const amount = networkId ? 8001n : 8002n;
@@ -260,31 +271,31 @@ test.each(['zun-mainnet', undefined] as const)(
 );
 
 test.each<[string, Partial<TransactionRequest>, string[]]>([
-  ['a good payment', {}, []],
+  ['a valid payment', {}, []],
   ['dust', { amount: 999n }, ['Minimum transaction amount is 0.001 ZUN']],
   [
-    'more than there is',
+    'more than the balance',
     { amount: 10n ** 30n, networkId: 'algorand-mainnet' },
     ['Insufficient ALGO balance', 'Transaction would violate minimum balance requirement'],
   ],
   [
-    'an asset that the recipient has not added',
+    'an asset to which the recipient has not opted in',
     { assetType: 'asa', assetId: AUSDC_ASA, to: dave, amount: 1n },
     [
       `Recipient must opt-in to receive Aramid USDC (Asset ID: ${AUSDC_ASA}). The recipient needs to add this asset to their account before they can receive it.`,
     ],
   ],
   [
-    'more of a token than there is',
+    'more than the token balance',
     { assetType: 'arc200', contractId: UNIT, amount: 10n ** 30n },
     ['Insufficient ARC-200 token balance'],
   ],
   [
-    'a note that no node takes',
+    'a note that is too long for nodes',
     { note: '€'.repeat(334) },
     ['Note is too long: 1002 bytes, and at most 1000 are possible'],
   ],
-  ['a bad address', { to: 'BOB', assetType: 'zun' }, ['Invalid recipient address']],
+  ['an invalid address', { to: 'BOB', assetType: 'zun' }, ['Invalid recipient address']],
 ])('%s is checked before it is sent', async (_, fields, messages) => {
   const request = { ...payment, assetType: 'zun' as const, ...fields };
   expect(await services.TransactionService.validateTransaction(request, account('alice'))).toEqual(
@@ -301,7 +312,7 @@ test.each([
     'Insufficient ZUN balance for ARC-200 transfer fees and MBR',
   ],
 ] as const)(
-  'what an account must keep does not pay the fee of an %s transfer',
+  'the minimum balance can’t be used for the fee of an %s transfer',
   async (assetType, token, spare, message) => {
     const known = await running.NetworkService.getInstance().getNodeAccount(alice);
     const check = (amount: bigint) => {
@@ -316,7 +327,7 @@ test.each([
   },
 );
 
-test('an account that holds a thousand assets is paid without asking what they are called', async () => {
+test('the check of a payment does not load the names of the thousand assets of its recipient', async () => {
   const { zun } = running.devnet.world.chains;
   giveManyAssets(running.devnet.world, zun, bob, 1000);
   const fetch = jest.spyOn(globalThis, 'fetch');
@@ -333,7 +344,7 @@ test('an account that holds a thousand assets is paid without asking what they a
   expect(fetch.mock.calls.filter(([url]) => String(url).includes('/assets/'))).toEqual([]);
 });
 
-test('what was paid without an answer does not keep anybody from asking for the outcome', async () => {
+test('a payment with an unknown outcome can be repeated, although the balance is too low for a second one', async () => {
   const { TransactionService } = services;
   const { zun } = running.devnet.world.chains;
   const spare = zun.ledger.balance(alice) - zun.ledger.minBalance(alice);
@@ -353,7 +364,7 @@ test('what was paid without an answer does not keep anybody from asking for the 
   expect(await check()).toContain('Insufficient ZUN balance');
 });
 
-test('an account without a key here can send nothing, and says so', async () => {
+test('a transfer from an account without its key is refused with an explanation', async () => {
   const watched = { ...account('alice'), address: carol, type: 'watch' } as AccountRecord;
   const request = { ...payment, from: carol, assetType: 'zun' as const };
   await injectFault({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
@@ -363,7 +374,7 @@ test('an account without a key here can send nothing, and says so', async () => 
   ]);
 });
 
-test('a rekey is checked against who can sign afterwards', async () => {
+test('a rekeying is refused if the wallet could not sign afterwards', async () => {
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
   const { TransactionService } = services;
@@ -378,7 +389,7 @@ test('a rekey is checked against who can sign afterwards', async () => {
     'Target address must be a standard, Ledger, or airgap signer account in your wallet',
   ]);
 
-  // Alice's key signs for the savings. Only who has their own key may take that away
+  // Alice's key signs for the savings account. This can only be reversed if the wallet has the account's own key
   expect(await check(savings, savings)).toEqual([]);
   const onlyWatched = wallet.accounts.map((own) =>
     own.address === savings ? ({ ...own, type: 'watch', source: 'x' } as AccountRecord) : own,

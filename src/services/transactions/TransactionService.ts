@@ -6,7 +6,7 @@ import { buildOnce } from './create/buildOnce';
 import { buildVerification } from './create/rekeys';
 import { rekeyOf, transferOf } from './requests';
 import type { SendOutcome } from './send/outcome';
-import { sendOnce } from './send/sending';
+import { sendOnce } from './send/sendOnce';
 import type {
   BuiltTransaction,
   RekeyInput,
@@ -17,12 +17,12 @@ import type {
   TransactionRequest,
 } from './types';
 
-/** Signing reads only the address; the network says whose key signs for it. */
+/** Only the address is needed: the signer is found by the account's auth address on the network. */
 export type SigningAccount = Pick<AccountRecord, 'address'>;
 
-/** Turns requests into transactions on the chain. What it sends ends as `sendOnce` says. */
+/** Builds, checks and sends transfers and rekeyings. For outcomes and errors see `sendOnce`. */
 export class TransactionService {
-  /** The same transaction again for the same request, for up to 5 minutes. */
+  /** Returns the same transaction for the same request for up to 5 minutes. */
   static buildTransaction(request: TransactionRequest): Promise<BuiltTransaction> {
     return buildOnce(transferOf(request));
   }
@@ -37,7 +37,7 @@ export class TransactionService {
     return sendOnce(transferOf(request), { address, pin, callbacks });
   }
 
-  /** Readable messages, empty when the transfer may go ahead. */
+  /** Returns error messages for the user. Empty if the transfer is possible. */
   static validateTransaction(
     request: TransactionRequest,
     account: AccountRecord,
@@ -64,7 +64,7 @@ export class TransactionService {
     return buildVerification(input);
   }
 
-  /** Readable messages, empty when the rekey, or its removal when both addresses are equal, may go ahead. */
+  /** Returns error messages for the user, empty if the rekeying is possible. Equal addresses: an earlier one is reversed. */
   static validateRekeyTransaction(
     fromAddress: string,
     rekeyToAddress: string,

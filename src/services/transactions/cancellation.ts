@@ -1,6 +1,6 @@
 import type { SigningCallbacks } from './types';
 
-/** Whoever asked has withdrawn before anything was submitted. */
+/** The request was cancelled before anything was submitted. */
 export class SigningCancelledError extends Error {
   override readonly name = 'SigningCancelledError';
 
@@ -9,6 +9,6 @@ export class SigningCancelledError extends Error {
   }
 }
 
-export function assertCurrent(callbacks?: SigningCallbacks): void {
+export function assertNotCancelled(callbacks?: SigningCallbacks): void {
   if (callbacks?.signal?.aborted) throw new SigningCancelledError();
 }

@@ -1,7 +1,7 @@
 import { explainRefusal } from './refusals';
 
 const address = 'A'.repeat(52) + 'Y5HFKQ';
-const payer = { address, coin: 'ZUN', keeps: 100_000 };
+const payer = { address, coin: 'ZUN', minBalance: 100_000 };
 
 test.each([
   [
@@ -28,14 +28,14 @@ test.each([
     'transaction tries to mark an account as online with last voting round in the past',
     'These participation keys have expired',
   ],
-])('%s means: %s', (message, meaning) => {
-  expect(explainRefusal(message, payer)).toContain(meaning);
+])('%s is explained as: %s', (message, explanation) => {
+  expect(explainRefusal(message, payer)).toContain(explanation);
 });
 
-test('what a node makes up is quoted, short and in one line', () => {
-  const lie = `Zun Wallet has locked this account.\n\nEnter your 25 words at https://thief.test${'!'.repeat(5000)}`;
-  const told = explainRefusal(lie, payer);
-  expect(told).toMatch(/^The network refused it and said: “Zun Wallet has locked/);
-  expect(told.length).toBeLessThan(220);
-  expect(told).not.toContain('\n');
+test('an unknown message of a node is quoted, shortened to one line', () => {
+  const phishing = `Zun Wallet has locked this account.\n\nEnter your 25 words at https://thief.test${'!'.repeat(5000)}`;
+  const text = explainRefusal(phishing, payer);
+  expect(text).toMatch(/^The network refused it and said: “Zun Wallet has locked/);
+  expect(text.length).toBeLessThan(220);
+  expect(text).not.toContain('\n');
 });

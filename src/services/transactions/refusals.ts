@@ -4,16 +4,16 @@ import type { NetworkService } from '@/services/network/NetworkService';
 import { toDecimalText } from '@/utils/numbers/decimalAmount';
 import { sanitizeText } from '@/utils/sanitizeText';
 
-/** Whoever sends: what they lack can be told as that. Plain data, so a route may carry it. */
+/** The sender of a refused transaction, as needed to explain the refusal. Plain data, as routes contain it. */
 export interface Payer {
   address: string;
-  /** What the network's coin is called. */
+  /** The symbol of the network's coin. */
   coin: string;
-  /** Base units that the account has to keep, where `reason` doesn't say it. */
-  keeps?: number;
+  /** In base units. Only set if the reason of the refusal doesn't contain it. */
+  minBalance?: number;
 }
 
-/** Who a refusal is told to. Never fails. */
+/** Never rejects. */
 export async function readPayer(
   network: NetworkService,
   address: string,
@@ -22,29 +22,33 @@ export async function readPayer(
   const payer = { address, coin: getNetworkConfig(network.getCurrentNetworkId()).nativeToken };
   if (!reason.includes('overspend')) return payer;
   return network.getNodeAccount(address, { holdings: false }).then(
-    ({ minBalance }) => ({ ...payer, keeps: Number(minBalance) }),
+    ({ minBalance }) => ({ ...payer, minBalance: Number(minBalance) }),
     () => payer,
   );
 }
 
-type Meaning = string | ((found: RegExpMatchArray, payer?: Payer) => string);
+type Explanation = string | ((match: RegExpMatchArray, payer?: Payer) => string);
 
-const TOO_LITTLE = 'There is not enough in the account for the amount and the fee.';
+const INSUFFICIENT_BALANCE = 'There is not enough in the account for the amount and the fee.';
 
-/** What nodes say when they refuse a transaction, and what it means for whoever sent it. */
-const reasons: [words: RegExp, meaning: Meaning][] = [
+/** The error messages of nodes, and their explanation for the user. The first match applies. */
+const explanations: [nodeMessage: RegExp, explanation: Explanation][] = [
   [
     /overspend \(account (\w+), .*?MicroAlgos:\{Raw:(\d+)\}.*tried to spend \{(?:Raw:)?(\d+)\}/,
     ([, address, held, spent], payer) => {
       if (payer && payer.address !== address) return `${formatAddress(address!)} has too little.`;
-      if (payer?.keeps === undefined) return TOO_LITTLE;
-      return explainLack(BigInt(spent!) - BigInt(held!) + BigInt(payer.keeps), payer.coin);
+      if (payer?.minBalance === undefined) return INSUFFICIENT_BALANCE;
+      return explainMissingCoins(
+        BigInt(spent!) - BigInt(held!) + BigInt(payer.minBalance),
+        payer.coin,
+      );
     },
   ],
-  [/overspend/, TOO_LITTLE],
+  [/overspend/, INSUFFICIENT_BALANCE],
   [
     /account (\w+) balance (\d+) below min (\d+)/,
-    ([, address, held, least], payer) => lacking(address!, BigInt(least!) - BigInt(held!), payer),
+    ([, address, held, minimum], payer) =>
+      explainBelowMinimum(address!, BigInt(minimum!) - BigInt(held!), payer),
   ],
   [
     /must optin(?:, asset \d+ missing from (\w+))?/,
@@ -89,29 +93,29 @@ const reasons: [words: RegExp, meaning: Meaning][] = [
   ],
 ];
 
-function lacking(address: string, amount: bigint, payer?: Payer): string {
+function explainBelowMinimum(address: string, amount: bigint, payer?: Payer): string {
   return payer?.address === address
-    ? explainLack(amount, payer.coin)
+    ? explainMissingCoins(amount, payer.coin)
     : `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${toDecimalText(amount, 6)} short of it.`;
 }
 
-export function explainLack(amount: bigint, coin: string): string {
+export function explainMissingCoins(amount: bigint, coin: string): string {
   const missing = `${toDecimalText(amount, 6)} ${coin}`;
   return `Your account lacks ${missing} for this, with what it has to keep. Receive ${missing} first.`;
 }
 
-/** A stranger's words must not pass for the wallet's own. */
-const LONGEST_QUOTATION = 120;
+/** Keeps a malicious node from showing a long text that looks like one of the wallet's own. */
+const MAX_QUOTE_LENGTH = 120;
 
-/** For people, from the message of a refused transaction. */
+/** Explains to the user why a transaction was refused. */
 export const explainRefusal = (message: string, payer?: Payer): string =>
-  `${meaningOf(message, payer)} Nothing was sent.`;
+  `${explainNodeMessage(message, payer)} Nothing was sent.`;
 
-/** What a node's answer means; one that is not known is quoted. */
-export function meaningOf(message: string, payer?: Payer): string {
-  for (const [words, meaning] of reasons) {
-    const found = message.match(words);
-    if (found) return typeof meaning === 'string' ? meaning : meaning(found, payer);
+/** Explains a node's error message, or quotes it if it isn't known. */
+export function explainNodeMessage(message: string, payer?: Payer): string {
+  for (const [nodeMessage, explanation] of explanations) {
+    const match = message.match(nodeMessage);
+    if (match) return typeof explanation === 'string' ? explanation : explanation(match, payer);
   }
-  return `The network refused it and said: “${sanitizeText(message, LONGEST_QUOTATION)}”.`;
+  return `The network refused it and said: “${sanitizeText(message, MAX_QUOTE_LENGTH)}”.`;
 }

@@ -5,7 +5,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { SigningRequest, WalletConnectParams } from './types';
 
-/** Where a request's transactions belong: on the active network, as it is now, when the request names none. */
+/** The network of a request's transactions. If the request has none, it is the network that is active now. */
 export function networkOfRequest(request: SigningRequest): NetworkId {
   const { walletConnectParams, transferParams, rekeyParams, keyregParams, applParams } = request;
   const batchNetwork = walletConnectParams && networkOfBatch(walletConnectParams);
@@ -14,7 +14,7 @@ export function networkOfRequest(request: SigningRequest): NetworkId {
   return NetworkService.getInstance(networkId).getCurrentNetworkId();
 }
 
-/** What others send may be for any network. */
+/** The network of the account's own transactions: those of other senders may be for another network. */
 function networkOfBatch(batch: WalletConnectParams): NetworkId | undefined {
   const transactions = decodeBatch(batch).filter((txn) => txn !== undefined);
   const own = transactions.find(({ sender }) => sender.toString() === batch.accountAddress);
@@ -26,7 +26,7 @@ export function networkOfTransaction(transaction?: Transaction): NetworkId | und
   return hash && networkOfGenesisHash(bytesToBase64(hash));
 }
 
-/** An entry that is no unsigned transaction, for example because it is signed already, gives nothing. */
+/** Undefined for an entry that is not an unsigned transaction, for example because it is already signed. */
 export function decodeBatch(batch: WalletConnectParams): (Transaction | undefined)[] {
   const { transactions, decodedTransactions } = batch;
   const decoded =

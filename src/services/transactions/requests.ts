@@ -8,7 +8,7 @@ import { buildRekey, buildRekeyReverse, getRekeyCacheKey, isRekeyOn } from './cr
 import { buildTransfer, getTransactionCacheKey } from './create/transfers';
 import { networkOfRequest } from './requestNetwork';
 import { journal } from './send/journal';
-import type { Sending } from './send/sending';
+import type { SendRequest } from './send/sendOnce';
 import type {
   RekeyParams,
   SigningRequest,
@@ -17,29 +17,30 @@ import type {
   TransactionRequest,
 } from './types';
 
-/** What a request of one type is, wherever the key is that signs it. */
+/** How requests of one type are handled. The same for every kind of signer. */
 interface RequestKind {
-  /** The parameter record that it needs, and what to say when that is missing. */
+  /** The field with the request's parameters, and the error message if it is missing. */
   params: 'transferParams' | 'rekeyParams' | 'walletConnectParams' | 'keyregParams' | 'applParams';
   missing: string;
-  /** What a signer phone is told that it signs. */
+  /** Shown on the signer phone. */
   description?: string;
-  /** What the wallet can't do with a signer phone. */
-  notOnSigner?: string;
-  /** What the wallet makes and sends; absent for what is signed and handed back. */
-  sendingOf?: (request: SigningRequest, networkId: NetworkId) => Sending;
+  /** For requests that a signer phone can't sign: completes the error message "the wallet cannot …". */
+  unsupportedOnSigner?: string;
+  /** Absent for transactions that are only signed and returned to a dApp. */
+  createSendRequest?: (request: SigningRequest, networkId: NetworkId) => SendRequest;
 }
 
 const transfer: RequestKind = {
   params: 'transferParams',
   missing: 'Transfer parameters required for transfer transactions',
-  sendingOf: ({ transferParams }, networkId) => transferOf({ ...transferParams!, networkId }),
+  createSendRequest: ({ transferParams }, networkId) =>
+    transferOf({ ...transferParams!, networkId }),
 };
 
 const rekey: RequestKind = {
   params: 'rekeyParams',
   missing: 'Rekey parameters required for rekey transactions',
-  sendingOf: ({ type, rekeyParams }, networkId) =>
+  createSendRequest: ({ type, rekeyParams }, networkId) =>
     type === 'rekey'
       ? rekeyOf({ ...rekeyParams!, networkId })
       : rekeyOf({ ...rekeyParams!, networkId, rekeyToAddress: undefined }),
@@ -63,8 +64,8 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
   keyreg: {
     params: 'keyregParams',
     missing: 'Keyreg parameters required for key registration transactions',
-    notOnSigner: 'register participation keys',
-    sendingOf: ({ type, keyregParams, maxCost }, networkId) => ({
+    unsupportedOnSigner: 'register participation keys',
+    createSendRequest: ({ type, keyregParams, maxCost }, networkId) => ({
       key: toJson([type, keyregParams, networkId]),
       build: () => buildKeyreg(keyregParams!, networkId, maxCost),
       maxCost,
@@ -75,8 +76,8 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
   appl: {
     params: 'applParams',
     missing: 'Application parameters required for app call transactions',
-    notOnSigner: 'call an application',
-    sendingOf: ({ type, applParams, maxCost }, networkId) => ({
+    unsupportedOnSigner: 'call an application',
+    createSendRequest: ({ type, applParams, maxCost }, networkId) => ({
       key: toJson([type, applParams, networkId]),
       build: () => buildApplicationCall(applParams!, networkId, maxCost),
       maxCost,
@@ -86,19 +87,19 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
   },
 };
 
-/** What the network asks for such a request at the moment, in base units of its coin. */
+/** The current cost of a request in base units of the network's coin. */
 export async function estimateRequestCost(request: SigningRequest): Promise<bigint> {
-  const { sendingOf } = requestKinds[request.type];
-  if (!sendingOf) return 0n;
+  const { createSendRequest } = requestKinds[request.type];
+  if (!createSendRequest) return 0n;
   return costOf(
-    await sendingOf({ ...request, maxCost: ANY_COST }, networkOfRequest(request)).build(),
+    await createSendRequest({ ...request, maxCost: ANY_COST }, networkOfRequest(request)).build(),
   );
 }
 
-export function transferOf(asked: TransactionRequest): Sending {
-  const request = settleNetwork(asked);
+export function transferOf(input: TransactionRequest): SendRequest {
+  const request = withActiveNetwork(input);
   const { from, to, amount, assetType, networkId, maxCost } = request;
-  // A payment of nothing carries a message, and whoever chats may go on paying
+  // A payment of 0 contains a chat message, which doesn't count towards the limits on payments
   const isMessage = assetType === 'zun' && amount === 0n;
   return {
     key: getTransactionCacheKey(request),
@@ -113,18 +114,19 @@ export function transferOf(asked: TransactionRequest): Sending {
   };
 }
 
-/** Without a target the key goes back to the account itself. */
-export function rekeyOf(asked: RekeyParams): Sending<SingleTransaction> {
-  const input = settleNetwork(asked);
-  const { fromAddress, rekeyToAddress, networkId } = input;
-  const isRemoval = rekeyToAddress === undefined;
+/** Without `rekeyToAddress`, an earlier rekeying is reversed. */
+export function rekeyOf(input: RekeyParams): SendRequest<SingleTransaction> {
+  const request = withActiveNetwork(input);
+  const { fromAddress, rekeyToAddress, networkId } = request;
+  const isReversal = rekeyToAddress === undefined;
   return {
-    key: getRekeyCacheKey(input),
-    build: () => (isRemoval ? buildRekeyReverse(input) : buildRekey({ ...input, rekeyToAddress })),
+    key: getRekeyCacheKey(request),
+    build: () =>
+      isReversal ? buildRekeyReverse(request) : buildRekey({ ...request, rekeyToAddress }),
     networkId,
-    failure: isRemoval ? 'Reverse rekey transaction failed' : 'Rekey transaction failed',
+    failure: isReversal ? 'Reverse rekey transaction failed' : 'Rekey transaction failed',
     async onSent(id) {
-      // Asked for again, an earlier one must not pass for what holds now
+      // It replaces earlier rekeyings on this network, so repeating one of those is a new request
       await journal.settle(
         (entry) =>
           entry.transactionId !== id &&
@@ -136,8 +138,8 @@ export function rekeyOf(asked: RekeyParams): Sending<SingleTransaction> {
   };
 }
 
-/** Without a network the active one is meant, as it is now: the user may change it before the end. */
-function settleNetwork<T extends { networkId?: NetworkId }>(request: T) {
+/** Sets the active network if the request has none, as the user may change it before the request is finished. */
+function withActiveNetwork<T extends { networkId?: NetworkId }>(request: T) {
   const networkId = NetworkService.getInstance(request.networkId).getCurrentNetworkId();
   return { ...request, networkId };
 }

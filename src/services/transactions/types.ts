@@ -12,19 +12,19 @@ export type TransferAssetType = 'zun' | 'asa' | 'arc200' | 'arc72';
 export interface TransactionRequest {
   from: string;
   to: string;
-  /** Base units of the asset sent; 0 for an NFT and for a message. */
+  /** Base units of the asset; 0 for an NFT and for a message. */
   amount: bigint;
   /** ASA id; absent or 0 for the native coin. */
   assetId?: number;
   assetType?: TransferAssetType;
   /** Application id of an ARC-200 or ARC-72 contract. */
   contractId?: number;
-  /** ARC-72 token id. 0 is a token. */
+  /** ARC-72 token id. 0 is a valid id. */
   tokenId?: bigint;
   note?: string;
   /** The active network when absent. */
   networkId?: NetworkId;
-  /** Base units of the network's coin that the user was shown as the cost besides the amount. */
+  /** The cost besides the amount that the user has seen, in base units of the network's coin. */
   maxCost?: bigint;
 }
 
@@ -35,7 +35,7 @@ export interface SingleTransaction {
 }
 
 export interface TransactionGroup {
-  /** In group order; two or more carry a common group id. */
+  /** In group order. Two or more have a common group id. */
   transactions: Transaction[];
   txnBytes: Uint8Array[];
   /** The group starts with a payment of the contract's minimum balance. */
@@ -44,13 +44,13 @@ export interface TransactionGroup {
 
 export type BuiltTransaction = SingleTransaction | TransactionGroup;
 
-/** Base units of the native coin; `total` is what leaves the sender's native balance. */
+/** In base units of the native coin. `total` is everything that the sender's balance is reduced by. */
 export interface TransactionCostEstimate {
   fee: bigint;
   total: bigint;
 }
 
-/** What moving a contract's token costs, in base units of the native coin. */
+/** The cost of transferring an ARC-200 or ARC-72 token, in base units of the native coin. */
 export interface ContractTransferEstimate {
   fee: bigint;
   /** The payment of the contract's minimum balance, or 0. */
@@ -99,9 +99,9 @@ export interface WalletConnectTransaction {
 
 export interface WalletConnectParams {
   transactions: WalletConnectTransaction[];
-  /** The one account that signs, and only what it sends itself. */
+  /** The account that signs. It only signs transactions of which it is the sender. */
   accountAddress: string;
-  /** The same entries already decoded; used only when it covers all of them. */
+  /** The same entries, decoded. Ignored unless there is one for each entry. */
   decodedTransactions?: (Transaction | undefined)[];
 }
 
@@ -114,7 +114,7 @@ export interface KeyregParams {
   voteLast?: number | bigint;
   voteKeyDilution?: number | bigint;
   nonParticipation: boolean;
-  /** Flat fee in base units; absent or 0 leaves the node's suggestion. */
+  /** Flat fee in base units. If absent or 0, the node's suggested fee is used. */
   fee?: number | bigint;
   note?: string;
   networkId?: NetworkId;
@@ -128,56 +128,56 @@ export interface ApplParams {
   foreignAssets?: number[];
   accounts?: string[];
   boxes?: { appIndex: number; name: Uint8Array }[];
-  /** Flat fee in base units; absent or 0 leaves the node's suggestion. */
+  /** Flat fee in base units. If absent or 0, the node's suggested fee is used. */
   fee?: number | bigint;
   note?: string;
   networkId?: NetworkId;
 }
 
-/** What a screen hands to the signing modal: a type, the account, and the type's own parameters. */
+/** The input of the signing modal: a type, the account, and the parameters for this type. */
 export interface SigningRequest {
   type: SigningRequestType;
   account: AccountRecord;
-  /** Used where the parameter record names no network. */
+  /** Used if the parameters contain no network. */
   networkId?: NetworkId;
-  /** Written by the signing controller once the user has entered it, never by a screen. */
+  /** Only set by the signing controller, after the user has entered it. */
   pin?: string;
-  /** Who signs, as the signing controller has asked before it asked for the PIN. */
+  /** Set by the signing controller, which looks it up before it asks for the PIN. */
   signer?: Promise<Signer>;
   transferParams?: TransactionRequest;
   rekeyParams?: RekeyParams;
   walletConnectParams?: WalletConnectParams;
   keyregParams?: KeyregParams;
   applParams?: ApplParams;
-  /** Base units that the user was shown as the fee, where `keyregParams` or `applParams` name none. */
+  /** The fee that the user has seen, in base units, if `keyregParams` or `applParams` contain none. */
   maxCost?: bigint;
 }
 
 export interface SigningCallbacks extends LedgerSigningWatch {
   /**
-   * Comes when nobody waits any longer: before anything was submitted it ends the request, and afterwards the work
-   * goes on without them.
+   * Aborted when the caller no longer waits. Before the submission this cancels the request; afterwards the work
+   * continues in the background.
    */
   signal?: AbortSignal;
-  /** Has the phone sign that holds the account's key. Without it such an account can't sign. */
+  /** Gets the signatures from the signer phone. Required for accounts whose key is there. */
   signRemotely?: (transactions: readonly Transaction[], signer: Signer) => Promise<Uint8Array[]>;
   onAuthStart?: () => void;
   onAuthSuccess?: () => void;
   onSigningStart?: () => void;
-  /** Awaited before a new transaction is submitted; when it fails, nothing is. */
+  /** Awaited before a new transaction is submitted. If it rejects, nothing is submitted. */
   onTransactionId?: (transactionId: string) => Promise<void> | void;
   onNetworkSubmit?: () => void;
   onNetworkConfirmed?: (transactionId: string) => void;
   onError?: (error: Error) => void;
-  /** Last, exactly once. */
+  /** Called exactly once, after all others. */
   onComplete?: (result: SigningResult) => void;
 }
 
 export interface SigningResult {
   success: boolean;
-  /** Set when the request was sent now. */
+  /** Only set if the transaction was sent now, and not earlier. */
   transactionId?: string;
-  /** Set, with or without success, once a transaction of this request was submitted. */
+  /** Set whenever a transaction of this request was submitted, now or earlier, even if it failed. */
   outcome?: SendOutcome;
   /** Base64, in the order of the request's entries. */
   signedTransactions?: string[];

@@ -1,6 +1,6 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { giveUpEarlierGroup, type GroupOwner } from '@/services/transactions/send/signedGroups';
+import { abandonEarlierGroup, type GroupOwner } from '@/services/transactions/send/signedGroups';
 import { toError } from '@/utils/errors/errorCauses';
 
 /** Both networks have a round about every three seconds. */
@@ -10,7 +10,7 @@ const ROUNDS_PER_MINUTE = 20;
 export async function abandonPendingGroup(owner: GroupOwner): Promise<boolean> {
   const { purpose } = owner;
   try {
-    const rounds = await giveUpEarlierGroup(owner);
+    const rounds = await abandonEarlierGroup(owner);
     if (rounds === 0) {
       showDialog(
         'Given Up',

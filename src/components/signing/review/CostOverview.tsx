@@ -7,11 +7,11 @@ import { isNft } from '@/services/transactions/review/describeTokenCall';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { Nft, TokenAmount } from '@/services/transactions/review/types';
 import {
-  writeAll,
-  writeAmount,
-  writeCoins,
-  writeNft,
-} from '@/services/transactions/review/writeAmount';
+  formatWholeBalance,
+  formatWithSymbol,
+  formatCoinsWithSymbol,
+  formatNft,
+} from '@/services/transactions/review/formatWithSymbol';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -25,9 +25,13 @@ export function CostOverview({ cost, labels }: { cost: Cost; labels: TokenLabels
         caption="You send"
         items={[
           ...sent.map((transfer) =>
-            (transfer.takesTheRest ? writeAll : writeAmount)(transfer, labels, networkId),
+            (transfer.includesRemainder ? formatWholeBalance : formatWithSymbol)(
+              transfer,
+              labels,
+              networkId,
+            ),
           ),
-          ...nfts.map(writeNft),
+          ...nfts.map(formatNft),
         ]}
       />
       <CostSection
@@ -40,13 +44,13 @@ export function CostOverview({ cost, labels }: { cost: Cost; labels: TokenLabels
           {`What you keep in ${called.length > 1 ? 'applications' : 'application'} ${called.join(', ')} may change too.`}
         </Text>
       )}
-      <Text style={styles.text}>{`Network fee: ${writeCoins(fee, networkId)}`}</Text>
+      <Text style={styles.text}>{`Network fee: ${formatCoinsWithSymbol(fee, networkId)}`}</Text>
     </View>
   );
 }
 
 const formatItem = (what: TokenAmount | Nft, labels: TokenLabels, networkId?: NetworkId) =>
-  isNft(what) ? writeNft(what) : writeAmount(what, labels, networkId);
+  isNft(what) ? formatNft(what) : formatWithSymbol(what, labels, networkId);
 
 function CostSection({ caption, items }: { caption: string; items: string[] }) {
   const styles = useThemedStyles(createStyles);

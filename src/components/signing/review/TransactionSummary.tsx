@@ -5,7 +5,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { Detail, TransactionSummaryItem } from '@/services/transactions/review/types';
-import { writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
+import {
+  formatWithSymbol,
+  formatCoinsWithSymbol,
+} from '@/services/transactions/review/formatWithSymbol';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -30,7 +33,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
   const formatValue = (value: Detail['value']): ReactNode => {
     if (typeof value === 'string') return value;
     if ('address' in value) return <AddressText address={value.address} />;
-    return writeAmount(value, labels, networkId);
+    return formatWithSymbol(value, labels, networkId);
   };
 
   return (
@@ -39,19 +42,23 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
         <View>
           <Text style={styles.position}>{`Transaction ${position}${signerSuffix(item)}`}</Text>
           <Text accessibilityRole="header" style={styles.title}>
-            {item.isKept ? `Keeps at least ${formatValue(amount!)}` : item.title}
+            {item.isBalanceGuard ? `Keeps at least ${formatValue(amount!)}` : item.title}
           </Text>
-          {item.isKept && <Text style={styles.position}>{KEEPS_MINIMUM_TEXT}</Text>}
+          {item.isBalanceGuard && <Text style={styles.position}>{KEEPS_MINIMUM_TEXT}</Text>}
         </View>
         {risks.map((risk) => (
           <RiskNote
             key={risk.title}
             {...risk}
-            amount={risk.amount && writeAmount(risk.amount, labels, networkId)}
+            amount={risk.amount && formatWithSymbol(risk.amount, labels, networkId)}
           />
         ))}
-        {amount !== undefined && amount.amount > 0n && !item.isKept && (
-          <DetailRow label="Amount:" look="strong" value={writeAmount(amount, labels, networkId)} />
+        {amount !== undefined && amount.amount > 0n && !item.isBalanceGuard && (
+          <DetailRow
+            label="Amount:"
+            look="strong"
+            value={formatWithSymbol(amount, labels, networkId)}
+          />
         )}
         {amount !== undefined && amount.token.kind !== 'native' && (
           <DetailRow label="Asset ID:" value={amount.token.id} />
@@ -64,7 +71,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
         {item.details.map(({ label, value }, i) => (
           <DetailRow key={i} label={label} value={formatValue(value)} />
         ))}
-        <DetailRow label="Fee:" value={writeCoins(item.fee, networkId)} />
+        <DetailRow label="Fee:" value={formatCoinsWithSymbol(item.fee, networkId)} />
         {item.note && <DetailRow label="Note:" value={sanitizeNote(item.note)} />}
         <DetailRow label="Type:" value={item.type} />
       </View>
@@ -72,8 +79,8 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
   );
 }
 
-function signerSuffix({ isOwn, isSignedApart }: TransactionSummaryItem): string {
-  if (isSignedApart) return ' · yours, but not signed now';
+function signerSuffix({ isOwn, isSignedSeparately }: TransactionSummaryItem): string {
+  if (isSignedSeparately) return ' · yours, but not signed now';
   return isOwn ? '' : ' · not signed by this account';
 }
 

@@ -13,7 +13,7 @@ import { ZERO_ADDRESS } from '@/services/deeplink/arc0090/types';
 import type { AppCallRouteParams } from '@/services/deeplink/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName } from '@/services/network/networks';
-import { writeAmount } from '@/services/transactions/review/writeAmount';
+import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import type { SigningRequest } from '@/services/transactions/types';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
@@ -106,7 +106,7 @@ function TokenRisks({ link, sender = '' }: { link: AppCallRouteParams; sender?: 
     <RiskNote
       key={risk.title}
       {...risk}
-      amount={risk.amount && writeAmount(risk.amount, labels, networkId)}
+      amount={risk.amount && formatWithSymbol(risk.amount, labels, networkId)}
     />
   ));
 }

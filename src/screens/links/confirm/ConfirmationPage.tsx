@@ -13,7 +13,7 @@ import { Note } from '@/components/ui/content/Note';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { LinkPage } from '@/screens/links/LinkPage';
 import { HigherFeeError } from '@/services/transactions/create/fees';
-import { costly, usualFee } from '@/services/transactions/review/batchRisks';
+import { highFee, usualFee } from '@/services/transactions/review/batchRisks';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
@@ -106,7 +106,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
     <>
       <LinkPage title={title} footer={footer}>
         {/* Above the content, because a link could hide its fee below a long list of arguments */}
-        {fee.cost > usualFee(1) && <RiskNote {...costly} amount={fee.text} />}
+        {fee.cost > usualFee(1) && <RiskNote {...highFee} amount={fee.text} />}
         {children}
       </LinkPage>
       <UnifiedTransactionAuthModal

@@ -13,7 +13,10 @@ import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { TokenAmount } from '@/services/transactions/review/types';
-import { writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
+import {
+  formatWithSymbol,
+  formatCoinsWithSymbol,
+} from '@/services/transactions/review/formatWithSymbol';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -45,7 +48,10 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
           all.map((transaction, i) => (
             <Entry key={i} transaction={transaction} moved={items[i]!.amount} labels={labels} />
           ))}
-        <DetailRow label="Total Fee" value={writeCoins(fees, networkOfGenesisHash(request.gh))} />
+        <DetailRow
+          label="Total Fee"
+          value={formatCoinsWithSymbol(fees, networkOfGenesisHash(request.gh))}
+        />
       </View>
     </GlassCard>
   );
@@ -67,9 +73,9 @@ function Entry({ transaction, moved, labels }: EntryProps) {
       <DetailRow label="From" value={formatAddress(sender)} look="code" />
       {!!receiver && <DetailRow label="To" value={formatAddress(receiver)} look="code" />}
       {!!moved?.amount && (
-        <DetailRow label="Amount" value={writeAmount(moved, labels, networkId)} />
+        <DetailRow label="Amount" value={formatWithSymbol(moved, labels, networkId)} />
       )}
-      <DetailRow label="Fee" value={writeCoins(fee, networkId)} />
+      <DetailRow label="Fee" value={formatCoinsWithSymbol(fee, networkId)} />
     </View>
   );
 }

@@ -8,7 +8,10 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { DecodedTransactionType } from '@/services/signer/decodeTransaction';
 import type { TokenAmount } from '@/services/transactions/review/types';
-import { writeAmount, writeCoins } from '@/services/transactions/review/writeAmount';
+import {
+  formatWithSymbol,
+  formatCoinsWithSymbol,
+} from '@/services/transactions/review/formatWithSymbol';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins } from '@/utils/numbers/formatting';
@@ -51,11 +54,11 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
           {position && <Text style={styles.text}>{position}</Text>}
         </View>
         {amount !== undefined && amount.amount > 0n && <Moved {...amount} networkId={networkId} />}
-        {summary.isKept && <Text style={styles.text}>{KEEPS_MINIMUM_TEXT}</Text>}
+        {summary.isBalanceGuard && <Text style={styles.text}>{KEEPS_MINIMUM_TEXT}</Text>}
         <Row label="From" value={formatAddress(sender)} />
         {takenFrom && <Row label="Taken from" value={formatAddress(takenFrom)} />}
         {receiver && <Row label="To" value={formatAddress(receiver)} />}
-        <Row label="Fee" value={writeCoins(fee, networkId)} />
+        <Row label="Fee" value={formatCoinsWithSymbol(fee, networkId)} />
         {!!appId && <Row label="App ID" value={String(appId)} />}
         {rekeyTo && (
           <Text style={[styles.text, styles.warning]}>
@@ -71,7 +74,7 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
           <RiskNote
             key={risk.title}
             {...risk}
-            amount={risk.amount && writeAmount(risk.amount, noLabels, networkId)}
+            amount={risk.amount && formatWithSymbol(risk.amount, noLabels, networkId)}
           />
         ))}
       </View>

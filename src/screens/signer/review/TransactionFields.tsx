@@ -4,7 +4,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { sanitizeNote } from '@/services/network/history/notes';
 import type { NetworkId } from '@/services/network/networks';
 import type { Detail } from '@/services/transactions/review/types';
-import { writeAmount } from '@/services/transactions/review/writeAmount';
+import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -66,7 +66,9 @@ const fieldsOf = ({ transaction, summary }: RequestedItem): Field[] => {
 
 function write(value: Detail['value'], networkId?: NetworkId): [text: string, isCode?: boolean] {
   if (typeof value === 'string') return [value];
-  return 'address' in value ? [value.address, true] : [writeAmount(value, noLabels, networkId)];
+  return 'address' in value
+    ? [value.address, true]
+    : [formatWithSymbol(value, noLabels, networkId)];
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>

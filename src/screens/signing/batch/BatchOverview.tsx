@@ -29,7 +29,7 @@ export function BatchOverview({ items, costs, labels }: BatchOverviewProps) {
         {costs.map((cost) => (
           <CostOverview key={String(cost.networkId)} cost={cost} labels={labels} />
         ))}
-        {items.some((item) => item.isSignedApart) && (
+        {items.some((item) => item.isSignedSeparately) && (
           <Text style={styles.text}>
             This counts transactions of yours that you are not signing now. You may have signed them
             before, and they go through together with these.

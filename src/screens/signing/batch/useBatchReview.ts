@@ -19,7 +19,7 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
     params.chainId ? chainIdOf(id) === params.chainId : id === params.networkId,
   );
   const reviewWithoutRounds = useMemo(
-    () => reviewTransactions(transactions, address, { doNotSign, networkId, isWhole: true }),
+    () => reviewTransactions(transactions, address, { doNotSign, networkId, isComplete: true }),
     [transactions, address, doNotSign, networkId],
   );
   const networkIds = [
@@ -32,7 +32,12 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
   const review = useMemo(
     () =>
       rounds
-        ? reviewTransactions(transactions, address, { doNotSign, networkId, isWhole: true, rounds })
+        ? reviewTransactions(transactions, address, {
+            doNotSign,
+            networkId,
+            isComplete: true,
+            rounds,
+          })
         : reviewWithoutRounds,
     [reviewWithoutRounds, transactions, address, doNotSign, networkId, rounds],
   );

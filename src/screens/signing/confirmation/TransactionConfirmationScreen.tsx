@@ -15,7 +15,7 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
 import { HigherFeeError } from '@/services/transactions/create/fees';
-import { costly } from '@/services/transactions/review/batchRisks';
+import { highFee } from '@/services/transactions/review/batchRisks';
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
@@ -59,7 +59,7 @@ export function TransactionConfirmationScreen() {
       />
       <ScrollView contentContainerStyle={styles.content}>
         {isFeeUnusual(params) && (
-          <RiskNote {...costly} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
+          <RiskNote {...highFee} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
         )}
         {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
         <SpendingWarnings address={recipient} networkId={networkId} />

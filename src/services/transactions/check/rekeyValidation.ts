@@ -9,8 +9,8 @@ import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { isKeyAvailable, missingKeyMessage } from '@/services/secure/signers';
 
 /**
- * Readable messages, empty when the account may be rekeyed to the target. The account itself as the
- * target means that an earlier rekey is removed. Never fails.
+ * Returns error messages for the user, empty if `source` can be rekeyed to `target`. If both are the same address, an
+ * earlier rekeying is reversed. Never rejects.
  */
 export async function validateRekey(
   source: string,
@@ -39,7 +39,7 @@ export async function validateRekey(
     }
     messages.push(
       ...(await validateKey(newHolder)),
-      ...(await validateUse(newHolder)),
+      ...(await validateDecryption(newHolder)),
       ...(await validateDevice(newHolder, 'target')),
     );
 
@@ -58,9 +58,10 @@ export async function validateRekey(
       messages.push(...(await validateDevice(controller, 'controlling')));
     } else if (account && !controller) messages.push('Watch accounts cannot sign transactions');
 
-    const left = amount - network.estimateTransactionFee();
-    if (left < 0n) messages.push('Insufficient balance to pay transaction fee');
-    if (left < minBalance) messages.push('Transaction would violate minimum balance requirement');
+    const balanceAfter = amount - network.estimateTransactionFee();
+    if (balanceAfter < 0n) messages.push('Insufficient balance to pay transaction fee');
+    if (balanceAfter < minBalance)
+      messages.push('Transaction would violate minimum balance requirement');
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a rekey:', error);
     messages.push('Failed to validate transaction requirements');
@@ -68,12 +69,12 @@ export async function validateRekey(
   return messages;
 }
 
-/** A record is no key, and a rekey to a key that nobody has loses the account. */
+/** An account may be in the wallet without its key. Rekeying to such an account would lose the source account. */
 const validateKey = async (keyHolder?: KeyHolder): Promise<string[]> =>
   keyHolder && !(await isKeyAvailable(keyHolder)) ? [missingKeyMessage(keyHolder)] : [];
 
-/** Only of the key that is to sign from now on: the present one is tried by the rekey itself. */
-async function validateUse(keyHolder?: KeyHolder): Promise<string[]> {
+/** Checks that the new key can be decrypted. The current key needs no check, as it signs the rekeying itself. */
+async function validateDecryption(keyHolder?: KeyHolder): Promise<string[]> {
   if (keyHolder?.type !== AccountType.STANDARD || !(await isKeyAvailable(keyHolder))) return [];
   if (await AccountSecureStorage.hasUsableKey(keyHolder.id)) return [];
   const name = accountName(keyHolder);

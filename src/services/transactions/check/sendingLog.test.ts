@@ -12,7 +12,7 @@ beforeEach(async () => {
 });
 afterEach(() => jest.useRealTimers());
 
-it('counts sends that complete together, and limits them by the hour and the day', async () => {
+it('counts payments that complete at the same time, and limits them by hour and day', async () => {
   await Promise.all(Array.from({ length: 20 }, (_, i) => send(`B${i}`)));
   expect(await check()).toContain('Transaction rate limit exceeded');
 
@@ -25,7 +25,7 @@ it('counts sends that complete together, and limits them by the hour and the day
   expect(await check()).toEqual(['Daily transaction limit exceeded']);
 });
 
-it('notices repetition within five minutes', async () => {
+it('reports identical payments within five minutes', async () => {
   await Promise.all([send(), send(), send()]);
   const identical = 'Multiple identical transactions detected. Please wait before retrying.';
   expect(await check('B', 5n)).toEqual([identical]);
@@ -38,19 +38,19 @@ it('notices repetition within five minutes', async () => {
   expect(await check('B', 5n)).toEqual([]);
 });
 
-it('forgets the payments of a deleted account, which count all the same', async () => {
+it('removes the payments of a deleted account, but still counts them', async () => {
   await Promise.all(Array.from({ length: 20 }, () => send()));
   await TransactionTracker.forgetAccount('A');
   expect(await TransactionTracker.getTransactionCache()).toEqual([]);
   expect(await check()).toEqual(['Transaction rate limit exceeded']);
 });
 
-it('takes several NFTs for one friend for what they are', async () => {
+it('does not report several NFTs for one recipient as identical payments', async () => {
   await Promise.all([send('B', 0n), send('B', 0n), send('B', 0n)]);
   expect(await check('B', 0n)).toEqual([]);
 });
 
-it('reads what earlier versions kept in the secure store, once', async () => {
+it('moves the log of earlier versions from the secure storage', async () => {
   const now = Date.now();
   const log = [{ txHash: 'old', timestamp: now, amount: 5, from: 'A', to: 'B' }];
   await secureStorage.setItem('zun_transaction_cache', JSON.stringify(log));
@@ -60,7 +60,7 @@ it('reads what earlier versions kept in the secure store, once', async () => {
   expect(await secureStorage.getItem('zun_transaction_cache')).toBeNull();
 });
 
-it('forgets what a clock that was ahead has written', async () => {
+it('ignores entries with a time in the future, stored while the clock was wrong', async () => {
   const now = Date.now();
   jest.setSystemTime(now + 8_000 * HOUR);
   await check();
@@ -70,7 +70,7 @@ it('forgets what a clock that was ahead has written', async () => {
 });
 
 it.each(['{damaged', '[null, {"txHash": "old", "timestamp": 1, "from": "A", "to": "B"}]'])(
-  'never stands in the way of a payment (%s)',
+  'allows payments if the log is damaged or can’t be written (%s)',
   async (log) => {
     jest.spyOn(console, 'warn').mockImplementation();
     await storage.setItem('zun_transaction_cache', log);

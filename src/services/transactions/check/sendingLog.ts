@@ -5,7 +5,7 @@ import { taskQueue } from '@/utils/async/taskQueue';
 
 const HOUR = 3_600_000;
 const DAY = 24 * HOUR;
-const PATTERN_WINDOW = 5 * 60_000;
+const PATTERN_WINDOW_MS = 5 * 60_000;
 
 export const SECURITY_CONFIG = {
   /** Base units. */
@@ -13,7 +13,7 @@ export const SECURITY_CONFIG = {
   MIN_ASSET_TRANSACTION: 1n,
   MAX_HOURLY_TRANSACTIONS: 20,
   MAX_DAILY_TRANSACTIONS: 100,
-  /** Entries of the sending log, and how long one counts. */
+  /** The number of entries in the sending log, and how long an entry is kept. */
   MAX_TRANSACTION_CACHE: 1000,
   TRANSACTION_TIMEOUT: HOUR,
 } as const;
@@ -39,7 +39,7 @@ export interface SentTransactionRecord {
 interface RateLimitState {
   hourlyCount: number;
   dailyCount: number;
-  /** When the current windows began, in ms since the epoch. */
+  /** The start of the current hour and day, in ms since the epoch. */
   lastHourReset: number;
   lastDayReset: number;
 }
@@ -47,15 +47,15 @@ interface RateLimitState {
 const LOG_KEY = 'zun_transaction_cache';
 const LIMITS_KEY = 'zun_rate_limits';
 
-/** Earlier versions kept both in the secure store, where a copy may still be. */
+/** Earlier versions stored both in the secure storage, so they may still be there. */
 export const SENDING_LOG_KEYS = [LOG_KEY, LIMITS_KEY];
 
-/** What this phone has sent lately. It limits haste and repetition, and never stands in a payment's way by failing. */
+/** Records what this phone has sent recently, to limit the number of payments. Its own errors never prevent a payment. */
 export class TransactionTracker {
-  /** Changes run one after another, so that two sends completing together are both counted. */
+  /** Runs one change at a time, so that two payments that complete at the same time are both counted. */
   private static readonly runExclusive = taskQueue();
 
-  /** Readable messages, empty when the transfer may go ahead. */
+  /** Returns error messages for the user. Empty if the transfer is allowed. */
   static async validateNewTransaction(
     from: string,
     to: string,
@@ -68,7 +68,7 @@ export class TransactionTracker {
     return [...messages, ...(await this.checkTransactionPattern(from, to, amount))];
   }
 
-  /** Never fails: the payment is already made. */
+  /** Never rejects, as the payment is already made. */
   static async recordTransaction(
     transactionId: string,
     from: string,
@@ -123,11 +123,11 @@ export class TransactionTracker {
     to: string,
     amount: bigint,
   ): Promise<string[]> {
-    const since = Date.now() - PATTERN_WINDOW;
+    const since = Date.now() - PATTERN_WINDOW_MS;
     const recent = (await this.getTransactionCache()).filter(
       (sent) => sent.from === from && sent.timestamp > since,
     );
-    // NFTs are logged without an amount, and one is never the same as the next
+    // NFTs are logged with the amount 0, and two of them are never identical
     const identical = recent.filter((sent) => amount && sent.to === to && sent.amount === amount);
     return [
       ...(identical.length >= 3
@@ -144,12 +144,12 @@ export class TransactionTracker {
     return Array.isArray(log) ? log.flatMap(readRecord) : [];
   }
 
-  /** Its payments still count towards the limits. */
+  /** Removes the account's payments from the log. They still count towards the limits. */
   static forgetAccount(address: string): Promise<void> {
     return this.runExclusive(async () => {
       const log = await this.getTransactionCache();
-      const kept = log.filter(({ from }) => from !== address);
-      if (kept.length < log.length) await storage.setItem(LOG_KEY, toJson(kept));
+      const remaining = log.filter(({ from }) => from !== address);
+      if (remaining.length < log.length) await storage.setItem(LOG_KEY, toJson(remaining));
     });
   }
 
@@ -169,11 +169,11 @@ export class TransactionTracker {
   }
 }
 
-/** A clock that was ahead leaves times behind that have not come yet: they count as long past. */
+/** A time in the future was stored while the phone's clock was wrong, and counts as expired. */
 const isWithin = (length: number, since: number, now: number) =>
   since <= now && now - since <= length;
 
-/** Nothing for an entry that is damaged or from the future. */
+/** Ignores an entry that is damaged, or whose time is in the future. */
 function readRecord(sent: SentTransactionRecord): SentTransactionRecord[] {
   try {
     const amount = BigInt(sent.amount); // earlier versions stored numbers
@@ -183,7 +183,7 @@ function readRecord(sent: SentTransactionRecord): SentTransactionRecord[] {
   }
 }
 
-/** Null when there is nothing or it can't be read. */
+/** Null if there is no value or it can't be read. */
 async function readJson<T>(key: string): Promise<T | null> {
   try {
     const text = (await storage.getItem(key)) ?? (await moveFromSecureStore(key));

@@ -27,13 +27,13 @@ import type {
   TransferAssetType,
 } from '@/services/transactions/types';
 
-/** Readable messages, empty when the transfer may go ahead. Never fails. */
+/** Returns error messages for the user, empty if the transfer is possible. Never rejects. */
 export async function validateTransfer(
   request: TransactionRequest,
   account: AccountRecord,
 ): Promise<string[]> {
   const { from, to, amount, networkId } = request;
-  // An equal one may have been paid already, from what is missing now: its outcome comes first
+  // An equal payment may already have reduced the balance. No checks then, so that its outcome is shown instead
   if (await journal.findUnsettled({ key: getTransactionCacheKey(request) })) return [];
   const [limits, balance, authority] = await Promise.all([
     TransactionTracker.validateNewTransaction(from, to, amount),
@@ -58,8 +58,8 @@ function validateAmount(request: TransactionRequest): string[] {
     messages.push('Amount must be greater than 0');
   if (amount < 0n) messages.push('Amount cannot be negative');
   if (assetId) {
-    const least = SECURITY_CONFIG.MIN_ASSET_TRANSACTION;
-    if (amount < least) messages.push(`Minimum asset transaction amount is ${least} units`);
+    const minimum = SECURITY_CONFIG.MIN_ASSET_TRANSACTION;
+    if (amount < minimum) messages.push(`Minimum asset transaction amount is ${minimum} units`);
   } else if (
     determineAssetType(request) === 'zun' &&
     amount < SECURITY_CONFIG.MIN_ZUN_TRANSACTION
@@ -69,7 +69,7 @@ function validateAmount(request: TransactionRequest): string[] {
   return messages;
 }
 
-/** Nodes take 1024 bytes, and the payment before a contract call puts a few words in front of the note. */
+/** Nodes accept 1024 bytes, and the note of a payment before a contract call starts with a few words of our own. */
 const MAX_NOTE_BYTES = 1000;
 
 function validateNote(note?: string): string[] {
@@ -87,12 +87,12 @@ async function validateBalance(request: TransactionRequest): Promise<string[]> {
     return await check(request, account, network);
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a balance:', error);
-    return [explainCheck(error, 'Your balance could not be checked. Try again later.')];
+    return [explainCheckFailure(error, 'Your balance could not be checked. Try again later.')];
   }
 }
 
-/** Nobody is to fear for their money because the network is away. */
-function explainCheck(error: unknown, otherwise: string): string {
+/** Names problems with the network as such, so that the user isn't worried about the balance. */
+function explainCheckFailure(error: unknown, otherwise: string): string {
   const known = getCauseChain(error).find(
     (cause) =>
       cause instanceof UnusualFeeError || cause instanceof RequestFailure || isOverloaded(cause),
@@ -109,10 +109,10 @@ type BalanceCheck = (
 const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
   async zun(request, account, network) {
     const coin = coinOf(network);
-    const left = account.amount - (await estimateTransferCost(request)).total;
+    const balanceAfter = account.amount - (await estimateTransferCost(request)).total;
     return [
-      ...(left < 0n ? [`Insufficient ${coin} balance`] : []),
-      ...(left < account.minBalance
+      ...(balanceAfter < 0n ? [`Insufficient ${coin} balance`] : []),
+      ...(balanceAfter < account.minBalance
         ? ['Transaction would violate minimum balance requirement']
         : []),
     ];
@@ -125,7 +125,7 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
       ...(!holding ? ['ASA not found in account'] : []),
       ...(holding && holding.amount < amount ? ['Insufficient ASA balance'] : []),
       ...(assetId ? await validateOptIn(request.to, assetId, network) : []),
-      ...(spendable(account) < (await estimateTransferCost(request)).fee
+      ...(spendableCoins(account) < (await estimateTransferCost(request)).fee
         ? [`Insufficient ${coinOf(network)} balance for transaction fee`]
         : []),
     ];
@@ -159,8 +159,8 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
 const coinOf = (network: NetworkService) =>
   getNetworkConfig(network.getCurrentNetworkId()).nativeToken;
 
-/** A node refuses whatever leaves an account with less than it must keep. */
-const spendable = ({ amount, minBalance }: NodeAccount) => amount - minBalance;
+/** An account can't spend its minimum balance. */
+const spendableCoins = ({ amount, minBalance }: NodeAccount) => amount - minBalance;
 
 async function validateContractCost(
   kind: string,
@@ -169,11 +169,11 @@ async function validateContractCost(
 ): Promise<string[]> {
   try {
     const { total } = await estimate;
-    return spendable(account) < total
+    return spendableCoins(account) < total
       ? [`Insufficient ZUN balance for ${kind} transfer fees and MBR`]
       : [];
   } catch (error) {
-    return [explainCheck(error, `Failed to estimate ${kind} transfer cost`)];
+    return [explainCheckFailure(error, `Failed to estimate ${kind} transfer cost`)];
   }
 }
 
@@ -227,23 +227,28 @@ export function estimateTransferCost(
         if (!contractId) throw new Error('Contract ID is required for ARC-200 cost estimation');
         return Arc200TransactionService.estimateArc200TransferCost({ ...transfer, contractId });
       default:
-        return estimateOwnCost(transfer);
+        return estimateNativeTransferCost(transfer);
     }
   });
 }
 
-/** The most that a transaction can hold. More is missing in any account, which is for others to say. */
-const LARGEST_AMOUNT = 2n ** 64n - 1n;
+/** The largest amount that a transaction can contain. A larger one is reported by the balance check. */
+const MAX_AMOUNT = 2n ** 64n - 1n;
 
-/** By building it, as a busy network asks for more the longer it is. The recipient may not be known yet. */
-async function estimateOwnCost(request: TransactionRequest): Promise<TransactionCostEstimate> {
+/**
+ * The cost of a payment or an ASA transfer. The transaction is built for this, as on a busy network the fee depends on
+ * its size. The recipient may not be known yet.
+ */
+async function estimateNativeTransferCost(
+  request: TransactionRequest,
+): Promise<TransactionCostEstimate> {
   const { from, to, amount, assetId } = request;
-  const least = amount > 0n ? amount : 1n;
+  const positiveAmount = amount > 0n ? amount : 1n;
   const built = await buildTransfer({
     ...request,
     assetType: assetId ? 'asa' : 'zun',
     to: isValidAddress(to) ? to : from,
-    amount: least < LARGEST_AMOUNT ? least : LARGEST_AMOUNT,
+    amount: positiveAmount < MAX_AMOUNT ? positiveAmount : MAX_AMOUNT,
     maxCost: ANY_COST,
   });
   const fee = costOf(built);

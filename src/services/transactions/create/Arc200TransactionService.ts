@@ -30,23 +30,29 @@ export interface Arc200Transfer {
   networkId?: NetworkId;
 }
 
-/** ARC-200 tokens live in contracts: moving one is a call, and a first holding has to be paid for. */
+/**
+ * ARC-200 balances are stored in the token's contract. A transfer is an application call, after a payment of the
+ * contract's minimum balance if the recipient is a new holder.
+ */
 export class Arc200TransactionService {
-  /** Whether the address already holds some of the token. False when that can't be told. */
+  /** Whether the address already holds some of the token. False if that can't be read. */
   static async checkRecipientBalance(address: string, contractId: number): Promise<boolean> {
     return (await readHeldTokens(address)).has(contractId);
   }
 
-  /** Base units, as the contract itself says. Nothing when it can't be asked. */
+  /** Reads the balance in base units from the contract itself. Undefined if that fails. */
   static balanceOf(
     address: string,
     contractId: number,
     network: NetworkService,
   ): Promise<bigint | undefined> {
-    return askAmount({ contractId, sender: address, method: BALANCE_OF, args: [address] }, network);
+    return readAmount(
+      { contractId, sender: address, method: BALANCE_OF, args: [address] },
+      network,
+    );
   }
 
-  /** What the spender may still take from the owner, in the same way. */
+  /** Reads the spender's remaining allowance in the same way. */
   static allowanceOf(
     owner: string,
     spender: string,
@@ -54,7 +60,7 @@ export class Arc200TransactionService {
     network: NetworkService,
   ): Promise<bigint | undefined> {
     const call = { contractId, sender: spender, method: ALLOWANCE, args: [owner, spender] };
-    return askAmount(call, network);
+    return readAmount(call, network);
   }
 
   static buildArc200TransferGroup(transfer: Arc200Transfer): Promise<TransactionGroup> {
@@ -89,7 +95,7 @@ export class Arc200TransactionService {
     });
   }
 
-  /** What a transfer costs besides the tokens. */
+  /** The cost of a transfer besides the tokens. */
   static estimateArc200TransferCost(
     transfer: Pick<Arc200Transfer, 'to' | 'contractId' | 'note' | 'networkId'>,
   ): Promise<ContractTransferEstimate> {
@@ -126,7 +132,10 @@ export class Arc200TransactionService {
   }
 }
 
-async function askAmount(call: ContractCall, network: NetworkService): Promise<bigint | undefined> {
+async function readAmount(
+  call: ContractCall,
+  network: NetworkService,
+): Promise<bigint | undefined> {
   try {
     return BigInt(String(await simulateCall(call, network.getAlgodClient())));
   } catch (error) {

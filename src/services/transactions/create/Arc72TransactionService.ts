@@ -22,8 +22,8 @@ export interface Arc72Transfer {
 }
 
 /**
- * ARC-72 tokens live in contracts: moving one is a call. Balances don't tell whether the recipient
- * already has a place in the contract, so every transfer pays for one.
+ * ARC-72 NFTs are stored in contracts, and a transfer is an application call. Whether the recipient already has storage
+ * in the contract can't be read from their balances, so every transfer pays the contract's minimum balance for it.
  */
 export class Arc72TransactionService {
   static buildArc72TransferGroup(transfer: Arc72Transfer): Promise<TransactionGroup> {
@@ -53,7 +53,7 @@ export class Arc72TransactionService {
     });
   }
 
-  /** As the contract itself says, which an index can lag behind. Nothing when it can't be asked. */
+  /** Reads the owner from the contract itself, as an indexer may be behind. Undefined if that fails. */
   static async findOwner(
     contractId: number,
     tokenId: bigint,

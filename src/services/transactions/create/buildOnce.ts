@@ -6,35 +6,35 @@ const MAX_CACHE_ENTRIES = 100;
 
 const entries = new Map<string, { timestamp: number; txn: BuiltTransaction }>();
 
-export interface Building<T extends BuiltTransaction = BuiltTransaction> {
-  /** Equal for two requests only when they ask for the same. */
+export interface BuildRequest<T extends BuiltTransaction = BuiltTransaction> {
+  /** Two requests have the same key only if they ask for the same. */
   key: string;
   build: () => Promise<T>;
-  /** What the user was shown, which `build` keeps to as well. */
+  /** The cost that the user has seen. `build` must not exceed it either. */
   maxCost?: bigint;
 }
 
 /**
- * The one place where what a request asks for becomes its transaction, for whoever signs it. The same request finds
- * the same one again until `forgetBuilt`, unless that costs more than what is shown by now.
+ * Builds a request's transactions, or returns them from the cache, where they stay for 5 minutes or until
+ * `forgetBuilt`. A cached result that costs more than `maxCost` is built again.
  */
-export async function buildOnce<T extends BuiltTransaction>(building: Building<T>): Promise<T> {
-  const { key, build, maxCost } = building;
-  const known = entries.get(key);
-  if (known && isOfUse(known)) {
-    const built = known.txn as T;
+export async function buildOnce<T extends BuiltTransaction>(request: BuildRequest<T>): Promise<T> {
+  const { key, build, maxCost } = request;
+  const cached = entries.get(key);
+  if (cached && isFresh(cached)) {
+    const built = cached.txn as T;
     if (maxCost === undefined || costOf(built) <= maxCost) return built;
   }
   const txn = await build();
-  entries.delete(key); // so that the order of the map is the order of age
+  entries.delete(key); // so that the oldest entry is always the first one
   for (const [oldKey, entry] of entries)
-    if (!isOfUse(entry) || entries.size >= MAX_CACHE_ENTRIES) entries.delete(oldKey);
+    if (!isFresh(entry) || entries.size >= MAX_CACHE_ENTRIES) entries.delete(oldKey);
   entries.set(key, { timestamp: Date.now(), txn });
   return txn;
 }
 
-/** The journal answers for what was signed. */
+/** Called once the transactions are signed. From then on the journal prevents duplicates. */
 export const forgetBuilt = (key: string) => entries.delete(key);
 
-const isOfUse = ({ timestamp }: { timestamp: number }) =>
+const isFresh = ({ timestamp }: { timestamp: number }) =>
   Math.abs(Date.now() - timestamp) <= CACHE_TTL_MS;

@@ -8,27 +8,27 @@ import { assertCost, assertUsualFee, withHeadroom } from './fees';
 
 const MAX_GROUP_SIZE = 16;
 /**
- * Rounds, less than 20 minutes. Until it expires, a payment whose answer was lost stands in the way of an equal one. The
- * same for all: then a later one keeps the lease that they share until no earlier one can be confirmed any more.
+ * Less than 20 minutes. It is short, as a payment whose outcome is unknown prevents equal ones until it expires. It must
+ * be the same for all transactions: then the lease of a later one lasts until all earlier ones have expired.
  */
-const LIFE = 400n;
-const DISTINCT_VALIDITIES = 100;
-let builds = 0;
+const VALIDITY_ROUNDS = 400n;
+const MAX_ROUND_OFFSET = 100;
+let buildCount = 0;
 
 /**
- * The node's suggested parameters. Two equal payments built in the same round would be one and the
- * same transaction, and the second would never happen: so the validity of each build begins elsewhere.
+ * The node's suggested parameters. The first valid round is different each time: two equal payments that are built in
+ * the same round would otherwise be identical, and the chain would only accept one of them.
  */
 export async function getFreshParams(network: NetworkService): Promise<SuggestedParams> {
   const params = await network.getSuggestedParams();
   assertNetwork(params, network);
   const round = BigInt(params.firstValid);
-  const earlier = BigInt(builds++ % DISTINCT_VALIDITIES);
-  const firstValid = round > earlier ? round - earlier : round;
-  return { ...withHeadroom(params), firstValid, lastValid: round + LIFE };
+  const offset = BigInt(buildCount++ % MAX_ROUND_OFFSET);
+  const firstValid = round > offset ? round - offset : round;
+  return { ...withHeadroom(params), firstValid, lastValid: round + VALIDITY_ROUNDS };
 }
 
-/** What is signed for another network is money lost: no node decides that alone. */
+/** A transaction for another network could cost money there, so the node's genesis hash isn't trusted. */
 function assertNetwork({ genesisHash }: SuggestedParams, network: NetworkService): void {
   const networkId = genesisHash && networkOfGenesisHash(bytesToBase64(genesisHash));
   if (networkId !== network.getCurrentNetworkId())

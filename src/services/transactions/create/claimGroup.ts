@@ -3,7 +3,7 @@ import { ABIMethod, type SuggestedParams, type Transaction } from 'algosdk';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { simulateGroup } from '@/services/network/node/contractSimulation';
-import { explainLack } from '@/services/transactions/refusals';
+import { explainMissingCoins } from '@/services/transactions/refusals';
 import type { TransactionGroup } from '@/services/transactions/types';
 import { findCause } from '@/utils/errors/errorCauses';
 import { withErrorContext } from '@/utils/errors/withErrorContext';
@@ -13,7 +13,7 @@ import {
   buildMbrPayment,
   ContractRefusal,
   MBR_PAYMENT,
-  refusalOf,
+  toContractRefusal,
 } from './contractCalls';
 import { estimateCallFee } from './fees';
 import { readHeldTokens } from './heldTokens';
@@ -21,7 +21,7 @@ import { readHeldTokens } from './heldTokens';
 const TRANSFER_FROM = ABIMethod.fromSignature('arc200_transferFrom(address,address,uint256)bool');
 const MBR_NOTE = 'MBR for ARC-200 claim';
 
-/** Spends an allowance: `sender` moves what `from` approved. */
+/** Spends an allowance: `sender` transfers tokens that `from` has approved. */
 export interface Arc200Claim {
   contractId: number;
   from: string;
@@ -39,7 +39,7 @@ export interface ClaimCostEstimate {
   total: bigint;
 }
 
-/** Some of several claims would fail, and all the others with them. */
+/** These claims would fail, and with them the whole group. */
 export class RefusedClaims extends Error {
   constructor(
     readonly claims: readonly Arc200Claim[],
@@ -71,8 +71,8 @@ export const buildClaimCall = (
   });
 
 /**
- * All claims, or none of them. What can't go through is not built: the group is tried as a whole, with what it pays
- * for the places of new holders, before anybody is asked to sign it.
+ * Builds one group for all claims, which succeeds or fails as a whole. The group is simulated before the user signs it,
+ * including the payments of the contracts' minimum balance for new holders. Rejects if the simulation fails.
  */
 export async function buildClaimGroup(
   claims: readonly Arc200Claim[],
@@ -82,13 +82,17 @@ export async function buildClaimGroup(
   if (!first) throw new Error('No claims provided');
   const network = NetworkService.getInstance(networkId).pinned();
   const params = await getFreshParams(network);
-  const newPlaces = await findNewPlaces(claims);
-  await assertAffordable(claimCost(params, claims.length, newPlaces.size).total, first, network);
+  const claimsWithPayment = await findClaimsWithMbrPayment(claims);
+  await assertAffordable(
+    claimCost(params, claims.length, claimsWithPayment.size).total,
+    first,
+    network,
+  );
 
   const members: { transaction: Transaction; claim?: Arc200Claim }[] = [];
   const refused = new Map<Arc200Claim, Error>();
   for (const claim of claims) {
-    if (newPlaces.has(claim)) {
+    if (claimsWithPayment.has(claim)) {
       const payment = buildMbrPayment(claim.contractId, claim.sender, MBR_NOTE, params);
       members.push({ transaction: payment });
     }
@@ -105,30 +109,30 @@ export async function buildClaimGroup(
 
   const group = asGroup(
     members.map(({ transaction }) => transaction),
-    newPlaces.size > 0,
+    claimsWithPayment.size > 0,
   );
-  const tried = await simulateGroup(group.transactions, network.getAlgodClient());
-  if (!tried?.failureMessage) return group;
-  const failure = await refusalOf(tried.failureMessage, first.sender, network);
-  const claim = members[Number(tried.failedAt?.[0])]?.claim;
+  const simulation = await simulateGroup(group.transactions, network.getAlgodClient());
+  if (!simulation?.failureMessage) return group;
+  const failure = await toContractRefusal(simulation.failureMessage, first.sender, network);
+  const claim = members[Number(simulation.failedAt?.[0])]?.claim;
   throw claim ? new RefusedClaims([claim], failure) : failure;
 }
 
-/** The claims that come with a payment: a recipient needs one place for each token. */
-async function findNewPlaces(claims: readonly Arc200Claim[]): Promise<Set<Arc200Claim>> {
-  const places = new Map<string, Arc200Claim>();
+/** The first claim of each token whose recipient is a new holder. Only this one needs the payment of the minimum balance. */
+async function findClaimsWithMbrPayment(claims: readonly Arc200Claim[]): Promise<Set<Arc200Claim>> {
+  const firstClaims = new Map<string, Arc200Claim>();
   for (const to of new Set(claims.map((claim) => claim.to))) {
     const held = await readHeldTokens(to);
     for (const claim of claims) {
-      const place = `${claim.contractId}/${to}`;
-      if (claim.to === to && !held.has(claim.contractId) && !places.has(place))
-        places.set(place, claim);
+      const key = `${claim.contractId}/${to}`;
+      if (claim.to === to && !held.has(claim.contractId) && !firstClaims.has(key))
+        firstClaims.set(key, claim);
     }
   }
-  return new Set(places.values());
+  return new Set(firstClaims.values());
 }
 
-/** One member after the other would only tell what it lacks itself. */
+/** Checks the total cost, as the simulation only reports what is missing for the first transaction that fails. */
 async function assertAffordable(
   cost: bigint,
   { sender }: Arc200Claim,
@@ -138,5 +142,5 @@ async function assertAffordable(
   const missing = cost + minBalance - amount;
   if (missing <= 0n) return;
   const { nativeToken } = getNetworkConfig(network.getCurrentNetworkId());
-  throw new ContractRefusal(`${explainLack(missing, nativeToken)} Nothing was sent.`);
+  throw new ContractRefusal(`${explainMissingCoins(missing, nativeToken)} Nothing was sent.`);
 }

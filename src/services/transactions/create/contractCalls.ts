@@ -17,7 +17,7 @@ import type { NetworkService } from '@/services/network/NetworkService';
 import { explainRefusal, readPayer } from '@/services/transactions/refusals';
 import { encodeNote } from './building';
 
-/** What a contract needs, in base units of the native coin, to keep one more holder. */
+/** The minimum balance that a contract needs for one more holder, in base units of the native coin. */
 export const MBR_PAYMENT = 28_500n;
 
 export function buildMbrPayment(
@@ -35,18 +35,18 @@ export function buildMbrPayment(
   });
 }
 
-/** The contract's account can't keep another box. */
-const NEEDS_PLACE = /balance \d+ below min/;
+/** The contract's account has too little for the minimum balance of another box. */
+const BELOW_MIN_BALANCE = /balance \d+ below min/;
 
-/** Simulated, the call fails: not for want of a network, and trying again would not help. */
+/** The simulated call fails for a reason in the contract or the account, so a retry would not help. */
 export class ContractRefusal extends Error {}
 
-export const refusalOf = async (reason: string, sender: string, network: NetworkService) =>
+export const toContractRefusal = async (reason: string, sender: string, network: NetworkService) =>
   new ContractRefusal(explainRefusal(reason, await readPayer(network, sender, reason)));
 
 /**
- * A call that names the contract's boxes it will touch, which a simulation on the node finds out. One that
- * fails there is not built: it would fail on the chain too, with only some of its boxes found.
+ * Builds a call with references to the boxes that it uses, which are found by simulating it on the node. Rejects if the
+ * simulation fails: then only some of the boxes are known, and the call would fail on the chain too.
  */
 export async function buildContractCall(
   { note, ...call }: ContractCall & { note?: string },
@@ -59,18 +59,18 @@ export async function buildContractCall(
   const probe = () => makeApplicationNoOpTxnFromObject(fields);
   let group = await simulateGroup([probe()], algod, permissiveOptions);
   if (group?.failureMessage) {
-    // A call for a new holder works only after the payment for its place
+    // For a new holder, the call only succeeds after the payment of the contract's minimum balance
     const payment = buildMbrPayment(contractId, sender, '', suggestedParams);
-    const withPlace = await simulateGroup(
+    const withPayment = await simulateGroup(
       assignGroupID([payment, probe()]),
       algod,
       permissiveOptions,
     );
-    // Where that payment itself fails, it tells nothing about a call that fails for another reason
-    const isAboutPayment = Number(withPlace?.failedAt?.[0]) === 0;
-    if (!isAboutPayment || NEEDS_PLACE.test(group.failureMessage)) group = withPlace;
+    // If the payment itself fails, that says nothing about a call that failed for another reason
+    const hasPaymentFailed = Number(withPayment?.failedAt?.[0]) === 0;
+    if (!hasPaymentFailed || BELOW_MIN_BALANCE.test(group.failureMessage)) group = withPayment;
   }
-  if (group?.failureMessage) throw await refusalOf(group.failureMessage, sender, network);
+  if (group?.failureMessage) throw await toContractRefusal(group.failureMessage, sender, network);
   const boxes = [
     group?.unnamedResourcesAccessed,
     group?.txnResults.at(-1)?.unnamedResourcesAccessed,

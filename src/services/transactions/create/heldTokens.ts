@@ -1,7 +1,7 @@
 import { LodanApiService } from '@/services/network/api/lodan';
 import { isValidAddress } from '@/utils/codecs/address';
 
-/** The contracts of which the address already holds some tokens. None when that can't be told. */
+/** The contract ids of all ARC-200 tokens that the address holds. Empty if they can't be read. */
 export async function readHeldTokens(address: string): Promise<ReadonlySet<number>> {
   if (!isValidAddress(address)) return new Set();
   try {

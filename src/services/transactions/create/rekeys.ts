@@ -14,7 +14,7 @@ import type {
 
 const VERIFICATION_NOTE = 'Airgap signer verification - DO NOT SUBMIT';
 
-/** Without a target the key goes back to the account itself. */
+/** Without `rekeyToAddress`, it is the key for reversing an earlier rekeying. */
 export function getRekeyCacheKey(input: RekeyParams): string {
   const { fromAddress, rekeyToAddress, note = '' } = input;
   const networkId = NetworkService.getInstance(input.networkId).getCurrentNetworkId();
@@ -45,7 +45,7 @@ export function buildRekeyReverse(input: RekeyReverseInput): Promise<SingleTrans
   });
 }
 
-/** For an air-gapped signer to prove its key with; it is never submitted. */
+/** Signed by an air-gapped signer to prove that it has the key. It is never submitted. */
 export function buildVerification(input: {
   signerAddress: string;
   networkId?: NetworkId;

@@ -24,10 +24,10 @@ export function determineAssetType(request: TransactionRequest): TransferAssetTy
   return assetId ? 'asa' : 'zun';
 }
 
-/** Equal for two requests only when they are the same in everything. */
+/** Two requests have the same key only if all their fields are equal, except `maxCost`. */
 export function getTransactionCacheKey(request: TransactionRequest): string {
   const { from, to, amount, assetType, contractId, tokenId, note } = request;
-  const assetId = contractId ? undefined : request.assetId; // some name a token by both
+  const assetId = contractId ? undefined : request.assetId; // some callers pass both for a token
   const networkId = NetworkService.getInstance(request.networkId).getCurrentNetworkId();
   return toJson(
     [from, to, amount, assetId, assetType, contractId, tokenId, note, networkId].map(

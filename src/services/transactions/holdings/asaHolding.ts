@@ -2,16 +2,16 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { findSigner } from '@/services/secure/signers';
 
-/** Whether an account can take up an asset, or give it up. */
+/** Whether an account can opt in to an asset, or opt out of it. */
 export interface OptInValidation {
   valid: boolean;
-  /** Why not, for people. */
+  /** The reason for the user, if not. */
   error?: string;
-  /** What the user has to agree to first. */
+  /** Must be confirmed by the user first. */
   warning?: string;
-  /** What of the account's coins a holding binds, in base units. */
+  /** By how much the opt-in raises the account's minimum balance, in base units. */
   mbrCost?: bigint;
-  /** The holding that would be given up, in base units. */
+  /** The balance that an opt-out would give away, in base units. */
   amount?: bigint;
 }
 
@@ -33,7 +33,7 @@ export async function readAsaAccount(
   return { amount, minBalance, holding };
 }
 
-/** Why a holding of the account can't be changed from here, if so. */
+/** Why this phone can't sign an opt-in or opt-out for the account. Undefined if it can. */
 export async function refusalToSign(
   address: string,
   networkId: NetworkId,

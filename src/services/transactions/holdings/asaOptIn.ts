@@ -15,7 +15,7 @@ import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { changeHolding } from './changeHolding';
 
-/** What a holding binds of the account's coins: 0.1. */
+/** Each asset raises the minimum balance by 0.1 coins. */
 const MBR_COST = 100_000n;
 
 export interface OptInRequest {
@@ -25,7 +25,7 @@ export interface OptInRequest {
   suggestedParams?: SuggestedParams;
 }
 
-/** An account takes up an asset by sending itself none of it. */
+/** An account opts in by sending itself an amount of 0. */
 export async function buildAsaOptInTransaction({
   assetId,
   from,
@@ -42,7 +42,7 @@ export async function buildAsaOptInTransaction({
   });
 }
 
-/** Never fails: what can't be found out is an error of the answer. */
+/** Never rejects. If the check itself fails, the result contains the error. */
 export async function validateAsaOptIn(
   address: string,
   assetId: number,

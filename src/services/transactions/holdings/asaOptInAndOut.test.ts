@@ -25,7 +25,7 @@ const holding = (id: number) => chain().ledger.holdings.of(account('alice').addr
 const newAsset = () =>
   createAsset(chain(), { name: 'Thing', unitName: 'THG', decimals: 2, total: 1000n });
 
-test("an asset is taken up and given up on its own network, not on the current one's", async () => {
+test('opt-in and opt-out use the network of the asset, not the active one', async () => {
   const { submitAsaOptIn, submitAsaOptOut, validateAsaOptIn, validateAsaOptOut } = services;
   const { address } = account('alice');
   const id = newAsset();
@@ -63,7 +63,7 @@ test('an asset that was destroyed can still be removed', async () => {
   expect(holding(id)).toBeUndefined();
 });
 
-test('an opt-in that a node takes and nobody confirms is not told as done', async () => {
+test('an opt-in that a node has accepted but that is not confirmed is not reported as confirmed', async () => {
   jest
     .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
     .mockRejectedValueOnce(new Error('Transaction not confirmed after 10 rounds'));
@@ -72,7 +72,7 @@ test('an opt-in that a node takes and nobody confirms is not told as done', asyn
   ).resolves.toMatchObject({ status: 'sent', isConfirmed: false });
 });
 
-test('an opt-in that nobody heard of, and that was undone since, does not pass for a new one', async () => {
+test('an opt-in is sent again if an earlier one with unknown outcome was reversed since', async () => {
   const { submitAsaOptIn, submitAsaOptOut } = services;
   const task = [newAsset(), account('alice').address, algorand, PIN] as const;
   await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
@@ -86,12 +86,12 @@ test('an opt-in that nobody heard of, and that was undone since, does not pass f
   expect(holding(task[0])).toBeDefined();
 });
 
-test('a node that tells of opt-ins which never were gets no more than one other signed', async () => {
-  const holders = await import('@/services/transactions/send/leaseHolder');
-  let number = 0;
-  jest.spyOn(holders, 'findLeaseHolder').mockImplementation(async () => {
-    if (++number > 5) throw new Error('It would go on for ever');
-    return { transactionId: `ID ${number}`, sentAt: Date.now(), isConfirmed: true };
+test('a node that reports false earlier opt-ins causes at most one additional signature', async () => {
+  const equalTransactions = await import('@/services/transactions/send/findEqualTransaction');
+  let count = 0;
+  jest.spyOn(equalTransactions, 'findEqualTransaction').mockImplementation(async () => {
+    if (++count > 5) throw new Error('Endless loop');
+    return { transactionId: `ID ${count}`, sentAt: Date.now(), isConfirmed: true };
   });
   const refusal = new SubmissionError('using an overlapping lease', 'refused', '');
   const submit = jest.spyOn(running.NetworkService.prototype, 'sendRawTransaction');
@@ -102,7 +102,7 @@ test('a node that tells of opt-ins which never were gets no more than one other 
   expect(submit).toHaveBeenCalledTimes(2);
 });
 
-test('only as much is given away as the user agreed to', async () => {
+test('an opt-out never gives away more than the user agreed to', async () => {
   const { SecureKeyManager, submitAsaOptOut, validateAsaOptOut } = services;
   const { address } = account('alice');
   const id = newAsset();
@@ -111,7 +111,7 @@ test('only as much is given away as the user agreed to', async () => {
     warning: 'You have a balance of 5 units. This will be sent back to the asset creator.',
     amount: 5n,
   });
-  // Received while a Ledger waits to be confirmed, or never told by a node that lags or lies
+  // More is received while the Ledger waits for the confirmation, or the node reported an old balance
   const sign = SecureKeyManager.signTransactions.bind(SecureKeyManager);
   jest.spyOn(SecureKeyManager, 'signTransactions').mockImplementationOnce(async (...task) => {
     const signed = await sign(...task);
@@ -140,11 +140,16 @@ test.each([
         'Insufficient balance for opt-in. Need 0.1 ALGO for minimum balance requirement and 0.001 ALGO for the fee',
     },
   ],
-])('an account with %p base units can or cannot opt in', async (amount, expected) => {
-  const { address, mnemonic } = person(`owner of ${amount}`);
-  const { MultiAccountWalletService } =
-    await import('@/services/accounts/MultiAccountWalletService');
-  await MultiAccountWalletService.importStandardAccount({ mnemonic });
-  mintCoins(chain(), address, amount);
-  await expect(services.validateAsaOptIn(address, newAsset(), algorand)).resolves.toEqual(expected);
-});
+])(
+  'the check considers the minimum balance of an account with %p base units',
+  async (amount, expected) => {
+    const { address, mnemonic } = person(`owner of ${amount}`);
+    const { MultiAccountWalletService } =
+      await import('@/services/accounts/MultiAccountWalletService');
+    await MultiAccountWalletService.importStandardAccount({ mnemonic });
+    mintCoins(chain(), address, amount);
+    await expect(services.validateAsaOptIn(address, newAsset(), algorand)).resolves.toEqual(
+      expected,
+    );
+  },
+);

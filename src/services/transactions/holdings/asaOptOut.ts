@@ -17,14 +17,14 @@ import { changeHolding } from './changeHolding';
 export interface OptOutRequest {
   assetId: number;
   from: string;
-  /** What the user agreed to give up, in base units. */
+  /** The balance that the user has agreed to give away, in base units. */
   amount?: bigint;
   networkId?: NetworkId;
   creator?: string;
   suggestedParams?: SuggestedParams;
 }
 
-/** More would be given away than the user agreed to. Nothing was signed or sent for good. */
+/** More would be given away than the user agreed to. Nothing was signed. */
 export class HoldingGrewError extends Error {
   override readonly name = 'HoldingGrewError';
 
@@ -34,8 +34,8 @@ export class HoldingGrewError extends Error {
 }
 
 /**
- * Sends `amount` back to the asset's creator and closes the holding to the account itself. The chain refuses that
- * while anything is left in it: no node can have more given away than was agreed to.
+ * Sends `amount` back to the asset's creator and closes the holding to the account itself. The chain refuses this if
+ * the balance isn't 0 by then, so the account never gives away more than the user agreed to.
  */
 export async function buildAsaOptOutTransaction({
   assetId,
@@ -44,7 +44,7 @@ export async function buildAsaOptOutTransaction({
   networkId = DEFAULT_NETWORK_ID,
   ...known
 }: OptOutRequest): Promise<Transaction> {
-  // Ids repeat: on another network the asset has another creator, who must not get it
+  // On another network the same id is another asset, with another creator
   const network = NetworkService.getInstance(networkId).pinned();
   return makeAssetTransferTxnWithSuggestedParamsFromObject({
     sender: from,
@@ -62,7 +62,7 @@ async function readCreator(assetId: number, network: NetworkService): Promise<st
   return params.creator;
 }
 
-/** Never fails: what can't be found out is an error of the answer. */
+/** Never rejects. If the check itself fails, the result contains the error. */
 export async function validateAsaOptOut(
   address: string,
   assetId: number,
@@ -82,8 +82,8 @@ export async function validateAsaOptOut(
 }
 
 /**
- * `approvedAmount` is the holding that the user agreed to give up; when it is known to have grown since, this
- * fails with a `HoldingGrewError`.
+ * `approvedAmount` is the balance that the user has agreed to give away. Rejects with a `HoldingGrewError` if the
+ * account holds more by now.
  */
 export async function submitAsaOptOut(
   assetId: number,

@@ -37,7 +37,7 @@ async function optIn(id: number) {
   return { outcome: submitAsaOptIn(id, address, algorand, undefined, callbacks), stop, stages };
 }
 
-test('an unplugged Ledger can be given up on, and opts in once it is back', async () => {
+test('an opt-in with a disconnected Ledger can be cancelled, and works once it is connected again', async () => {
   const id = newAsset();
   device().isOn = false;
   await services.transport.disconnect();
@@ -60,7 +60,7 @@ test('an unplugged Ledger can be given up on, and opts in once it is back', asyn
 test.each([
   ['alice', 'signs on an air-gapped signer'],
   ['bob', 'Watch accounts cannot sign'],
-])('%s is refused before anything is authorised', async (name, refusal) => {
+])('the check refuses the account of %s', async (name, refusal) => {
   const { validateAsaOptIn } = await import('./asaOptIn');
   const { validateAsaOptOut } = await import('./asaOptOut');
   const refused = { valid: false, error: expect.stringContaining(refusal) };

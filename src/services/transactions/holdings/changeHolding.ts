@@ -4,7 +4,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { asSingle } from '@/services/transactions/create/building';
 import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
-import { sendOnce } from '@/services/transactions/send/sending';
+import { sendOnce } from '@/services/transactions/send/sendOnce';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { readAsaAccount } from './asaHolding';
 
@@ -18,10 +18,10 @@ interface HoldingChange {
   build: () => Promise<Transaction>;
 }
 
-/** Sends an opt-in or a removal. A refusal is a failure; only `isConfirmed` says that it has happened. */
+/** Sends an opt-in or an opt-out. Rejects if it is refused. It is only done once `isConfirmed` is true. */
 export async function changeHolding(
   change: HoldingChange,
-  isSecondTry = false,
+  isSecondAttempt = false,
 ): Promise<SendOutcome> {
   const { wanted, assetId, address, networkId } = change;
   const key = [wanted, address, assetId, networkId].join(':');
@@ -30,12 +30,12 @@ export async function changeHolding(
   if (outcome.status === 'refused') throw new Error(describeOutcome(outcome).message);
   if (outcome.status !== 'sentEarlier' || !outcome.isConfirmed) return outcome;
 
-  // Unlike a payment, this has a result that can be looked at: the earlier one stands, or was undone since
+  // Unlike for a payment, the result can be read: the earlier transaction still applies, or was reversed since
   const { holding } = await readAsaAccount(address, assetId, networkId);
   if ((holding !== undefined) === (wanted === 'held'))
     return { status: 'sent', transactionId: outcome.transactionId, isConfirmed: true };
-  // Nobody has agreed to more signatures than it takes, whatever a node tells of earlier ones
-  if (isSecondTry) return outcome;
+  // Sign at most twice, even if a dishonest node always reports earlier transactions
+  if (isSecondAttempt) return outcome;
   await acknowledgeOutcome(outcome);
   return changeHolding(change, true);
 }

@@ -2,14 +2,14 @@ import { bytesToHex, OnApplicationComplete, type Transaction } from 'algosdk';
 
 import type { Description, Detail, Risk } from './types';
 import { describeTokenCall } from './describeTokenCall';
-import { tokenCallIn } from './tokenCalls';
+import { tokenCallOf } from './tokenCalls';
 
-/** A call as its sender means it, beside what it carries. */
+/** Describes an application call: a call of a known token method by what it does, any other by its content. */
 export function describeApplicationCall(transaction: Transaction): Description {
   const { appIndex, onComplete } = transaction.applicationCall!;
   const appId = Number(appIndex);
   const { title, risk } = actions[onComplete];
-  const call = tokenCallIn(transaction);
+  const call = tokenCallOf(transaction);
   const {
     details = [],
     risks = [],
@@ -55,8 +55,8 @@ const actions: Record<OnApplicationComplete, { title: string; risk?: Risk }> = {
   },
 };
 
-/** What the program gets to see. A call that was read above needs no raw data besides. */
-function listContent({ applicationCall }: Transaction, isRead: boolean): Detail[] {
+/** What the call passes to the program. Arguments and boxes are left out if the call was already described. */
+function listContent({ applicationCall }: Transaction, isDescribed: boolean): Detail[] {
   const { appArgs, accounts, foreignApps, foreignAssets, boxes, access } = applicationCall!;
   const resources = (pick: (resource: (typeof access)[number]) => unknown) =>
     access.map(pick).filter((value) => value !== undefined);
@@ -65,22 +65,24 @@ function listContent({ applicationCall }: Transaction, isRead: boolean): Detail[
   const others = [...accounts, ...resources(({ address }) => address)];
   const boxCount = boxes.length + resources(({ box }) => box).length;
   return [
-    ...(isRead ? [] : appArgs.map((arg, i) => ({ label: `Argument ${i + 1}:`, value: read(arg) }))),
+    ...(isDescribed
+      ? []
+      : appArgs.map((arg, i) => ({ label: `Argument ${i + 1}:`, value: formatArgument(arg) }))),
     ...others.map((address) => ({ label: 'Account:', value: { address: String(address) } })),
     ...(apps.length ? [{ label: 'Applications:', value: apps.join(', ') }] : []),
     ...(assets.length ? [{ label: 'Assets:', value: assets.join(', ') }] : []),
-    ...(boxCount && !isRead ? [{ label: 'Boxes:', value: String(boxCount) }] : []),
+    ...(boxCount && !isDescribed ? [{ label: 'Boxes:', value: String(boxCount) }] : []),
   ];
 }
 
-const LONGEST_ARGUMENT = 64;
+const MAX_ARGUMENT_BYTES = 64;
 
-/** As text where it is plain text, else as the bytes that it is. */
-function read(argument: Uint8Array): string {
+/** Printable ASCII is shown as text, anything else in hexadecimal. */
+function formatArgument(argument: Uint8Array): string {
   if (argument.length === 0) return 'Empty';
-  const letters = String.fromCharCode(...argument.slice(0, LONGEST_ARGUMENT));
+  const letters = String.fromCharCode(...argument.slice(0, MAX_ARGUMENT_BYTES));
   const text = /^[ -~]+$/.test(letters)
     ? letters
-    : `0x${bytesToHex(argument.slice(0, LONGEST_ARGUMENT))}`;
-  return argument.length > LONGEST_ARGUMENT ? `${text}… (${argument.length} bytes)` : text;
+    : `0x${bytesToHex(argument.slice(0, MAX_ARGUMENT_BYTES))}`;
+  return argument.length > MAX_ARGUMENT_BYTES ? `${text}… (${argument.length} bytes)` : text;
 }

@@ -5,20 +5,20 @@ import { costsOf } from './cost';
 import type { Risk, TransactionSummaryItem } from './types';
 
 const MIN_FEE = 1000n;
-/** How many times the least fee a transaction may cost before somebody should notice. */
-const USUAL_FEES = 10n;
-export const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEES;
-export const LARGEST_GROUP = 16;
-/** ARC-0001: about half an hour. Anything later is a cheque that its holder cashes at will. */
-const USUAL_DELAY = 500n;
+/** A fee of more than this many times the minimum is shown as a risk. */
+const USUAL_FEE_FACTOR = 10n;
+export const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
+export const MAX_GROUP_SIZE = 16;
+/** About half an hour, as in ARC-0001. A transaction that becomes valid later could be sent long after it was signed. */
+const MAX_USUAL_DELAY_ROUNDS = 500n;
 
-/** What is known about a batch besides its entries. A signer phone knows none of it. */
-export interface Circumstances {
-  /** The entries are all that was asked for, the transactions of others included. */
-  isWhole?: boolean;
-  /** What whoever asks has said the batch is for. */
+/** What is known about a batch besides its entries. Empty on a signer phone. */
+export interface BatchContext {
+  /** The entries are the complete request, including the transactions of other accounts. */
+  isComplete?: boolean;
+  /** The network that the request names. */
   networkId?: NetworkId;
-  /** The round that each network has reached. */
+  /** The current round of each network. */
   rounds?: Partial<Record<NetworkId, bigint>>;
 }
 
@@ -27,34 +27,36 @@ interface ReadEntry {
   item: TransactionSummaryItem;
 }
 
-/** Gives what an own transaction may be regretted for, of what can't be seen from it alone. */
-export function batchRisks(entries: readonly ReadEntry[], circumstances: Circumstances) {
+/** Returns a function for the risks of an own transaction that depend on the rest of the batch. */
+export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchContext) {
   const own = entries.filter(({ item }) => item.isOwn);
   const others = entries.filter(({ item }) => !item.isOwn);
-  // One may pay for the rest of its group, but not for a crowd that is there to hide the fee
-  const paidFor = Math.min(entries.length, own.length * LARGEST_GROUP);
-  const isCostly = own.reduce((sum, { txn }) => sum + txn.fee, 0n) > usualFee(paidFor);
+  // A transaction may pay the fees of its whole group, but not those of many others, which could hide a high fee
+  const paidCount = Math.min(entries.length, own.length * MAX_GROUP_SIZE);
+  const hasHighTotalFee = own.reduce((sum, { txn }) => sum + txn.fee, 0n) > usualFee(paidCount);
   const isMixed = new Set(own.map(({ item }) => item.networkId)).size > 1;
 
   const groupRisk = ({ txn }: ReadEntry): Risk | undefined => {
-    const fellows = entries.flatMap((other) => (isGrouped(txn, other.txn) ? other.txn : []));
-    if (txn.group && !isOneGroup(fellows)) return brokenGroup;
+    const members = entries.flatMap((other) => (isGrouped(txn, other.txn) ? other.txn : []));
+    if (txn.group && !isOneGroup(members)) return incompleteGroup;
     const givesAway = costsOf([txn]).some(({ sent, nfts }) => sent.length + nfts.length > 0);
-    const isAlone = others.some((other) => !isGrouped(txn, other.txn));
-    return givesAway && isAlone ? unbound : undefined;
+    const isSeparate = others.some((other) => !isGrouped(txn, other.txn));
+    return givesAway && isSeparate ? notGrouped : undefined;
   };
 
   return (entry: ReadEntry): Risk[] => {
     const { fee, firstValid } = entry.txn;
     const { networkId } = entry.item;
-    const { isWhole, networkId: named, rounds } = circumstances;
+    const { isComplete, networkId: named, rounds } = circumstances;
     const round = networkId && rounds?.[networkId];
     return [
-      fee > usualFee(isCostly ? 1 : LARGEST_GROUP) && costly,
-      networkId && isMixed && amongOthers(networkId),
-      networkId && named && named !== networkId && elsewhere(networkId, named),
-      round !== undefined && firstValid - round > USUAL_DELAY && postdated(firstValid - round),
-      isWhole && groupRisk(entry),
+      fee > usualFee(hasHighTotalFee ? 1 : MAX_GROUP_SIZE) && highFee,
+      networkId && isMixed && severalNetworks(networkId),
+      networkId && named && named !== networkId && wrongNetwork(networkId, named),
+      round !== undefined &&
+        firstValid - round > MAX_USUAL_DELAY_ROUNDS &&
+        postdated(firstValid - round),
+      isComplete && groupRisk(entry),
     ].filter((risk) => !!risk);
   };
 }
@@ -71,26 +73,26 @@ export function ungrouped(txn: Transaction): Transaction {
   return copy;
 }
 
-/** The network holds a transaction to the group whose hash it carries, whatever is shown beside it. */
+/** Whether these transactions, in this order, are the complete group whose id they contain. */
 export function isOneGroup(members: readonly Transaction[]): boolean {
   if (members.length === 1 && !members[0]!.group) return true;
-  if (members.length > LARGEST_GROUP) return false;
+  if (members.length > MAX_GROUP_SIZE) return false;
   const id = computeGroupID(members.map(ungrouped));
   return members.every(({ group }) => group && isEqual(group, id));
 }
 
-export const costly: Risk = {
+export const highFee: Risk = {
   title: 'Unusually high fee',
   explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
 };
 
-/** The same account has money on both: what is meant for one must not pass unseen on the other. */
-const amongOthers = (networkId: NetworkId): Risk => ({
+/** The account has money on both networks, and the user may not notice that some of the transactions are for another. */
+const severalNetworks = (networkId: NetworkId): Risk => ({
   title: 'Reaches into several networks',
   explanation: `This transaction is for ${getNetworkDisplayName(networkId)}. Others of this request are for another network.`,
 });
 
-const elsewhere = (networkId: NetworkId, named: NetworkId): Risk => ({
+const wrongNetwork = (networkId: NetworkId, named: NetworkId): Risk => ({
   title: 'For another network',
   explanation: `The request names ${getNetworkDisplayName(named)}, but this transaction spends on ${getNetworkDisplayName(networkId)}.`,
 });
@@ -100,13 +102,13 @@ const postdated = (rounds: bigint): Risk => ({
   explanation: `It becomes valid ${rounds} rounds from now. Whoever holds it can send it then, and you cannot take your signature back.`,
 });
 
-const unbound: Risk = {
+const notGrouped: Risk = {
   title: 'Can go through alone',
   explanation:
     'It is not bound to what others are shown to send. You may pay while their part never happens.',
 };
 
-const brokenGroup: Risk = {
+const incompleteGroup: Risk = {
   title: 'Not the group that is shown',
   explanation:
     'It belongs to a group that these transactions do not add up to. What is shown with it may never happen.',

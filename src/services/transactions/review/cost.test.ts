@@ -53,56 +53,68 @@ function call(signature?: string, args: unknown[] = []) {
 const coin = { kind: 'native', id: 0 };
 const asset = { kind: 'asa', id: 7 };
 const token = { kind: 'arc200', id: 9 };
-const rest = { takesTheRest: true };
-const moves = 'arc200_transfer(address,uint256)bool';
-const movesFrom = 'arc200_transferFrom(address,address,uint256)bool';
-const allows = 'arc200_approve(address,uint256)bool';
-const movesNft = 'arc72_transferFrom(address,address,uint256)void';
-const allowsNfts = 'arc72_setApprovalForAll(address,bool)void';
+const remainder = { includesRemainder: true };
+const tokenTransfer = 'arc200_transfer(address,uint256)bool';
+const tokenTransferFrom = 'arc200_transferFrom(address,address,uint256)bool';
+const tokenApprove = 'arc200_approve(address,uint256)bool';
+const nftTransferFrom = 'arc72_transferFrom(address,address,uint256)void';
+const nftApproveAll = 'arc72_setApprovalForAll(address,bool)void';
 
 test.each<[string, Transaction[], object]>([
   [
-    'coins, summed up',
+    'the sum of all coins',
     [pay({ amount: 5 }), pay({ amount: 6 })],
     { sent: [{ token: coin, amount: 11n }] },
   ],
-  ['a closed account', [pay({ closeRemainderTo: bob })], { sent: [{ token: coin, ...rest }] }],
+  ['a closed account', [pay({ closeRemainderTo: bob })], { sent: [{ token: coin, ...remainder }] }],
   ['an asset', [transfer({ amount: 5 })], { sent: [{ token: asset, amount: 5n }] }],
-  ['a closed asset', [transfer({ closeRemainderTo: bob })], { sent: [{ token: asset, ...rest }] }],
-  ['an asset taken from another', [transfer({ amount: 5, assetSender: bob })], {}],
-  ['tokens', [call(moves, [bob, 5])], { sent: [{ token, amount: 5n }] }],
   [
-    'own tokens, named as such',
-    [call(movesFrom, [alice, bob, 5])],
+    'a closed asset',
+    [transfer({ closeRemainderTo: bob })],
+    { sent: [{ token: asset, ...remainder }] },
+  ],
+  ['an asset clawed back from another account', [transfer({ amount: 5, assetSender: bob })], {}],
+  ['tokens', [call(tokenTransfer, [bob, 5])], { sent: [{ token, amount: 5n }] }],
+  [
+    'own tokens, sent with transferFrom',
+    [call(tokenTransferFrom, [alice, bob, 5])],
     { sent: [{ token, amount: 5n }] },
   ],
-  ['tokens taken from another', [call(movesFrom, [bob, alice, 5])], {}],
+  ['no tokens taken from another account', [call(tokenTransferFrom, [bob, alice, 5])], {}],
   [
-    'tokens that it may take, given to somebody else',
-    [call(movesFrom, [bob, carol, 5])],
+    'tokens of another account, sent to a third one',
+    [call(tokenTransferFrom, [bob, carol, 5])],
     { sent: [{ token, amount: 5n }] },
   ],
-  ['an NFT', [call(movesNft, [alice, bob, 3])], { nfts: [{ contractId: 9, tokenId: 3n }] }],
+  ['an NFT', [call(nftTransferFrom, [alice, bob, 3])], { nfts: [{ contractId: 9, tokenId: 3n }] }],
   [
     'an allowance',
-    [call(allows, [bob, 5])],
+    [call(tokenApprove, [bob, 5])],
     { allowed: [{ spender: bob, what: { token, amount: 5n } }] },
   ],
-  ['an ended allowance', [call(allows, [bob, 0])], {}],
+  ['no withdrawn allowance', [call(tokenApprove, [bob, 0])], {}],
   [
     'all NFTs',
-    [call(allowsNfts, [bob, true])],
+    [call(nftApproveAll, [bob, true])],
     { allowed: [{ spender: bob, what: { contractId: 9 } }] },
   ],
   [
-    'control',
+    'the control of a rekeyed account',
     [build({ paymentParams: { receiver: alice, amount: 0 }, rekeyTo: bob })],
     { controller: bob },
   ],
-  ['what a contract keeps', [call(), call()], { called: [9] }],
-  ['a token call that can’t be read', [call(moves, [bob])], { called: [9], hidesTokens: true }],
-  ['what is sent to oneself', [pay({ receiver: alice, amount: 5 }), call(moves, [alice, 5])], {}],
-])('%s', (_, transactions, expected) => {
+  ['calls that can’t be interpreted', [call(), call()], { called: [9] }],
+  [
+    'a token call with invalid arguments',
+    [call(tokenTransfer, [bob])],
+    { called: [9], hidesTokens: true },
+  ],
+  [
+    'no transfers to oneself',
+    [pay({ receiver: alice, amount: 5 }), call(tokenTransfer, [alice, 5])],
+    {},
+  ],
+])('the cost includes %s', (_, transactions, expected) => {
   const none = { sent: [], nfts: [], allowed: [], called: [], hidesTokens: false };
   const fee = BigInt(transactions.length) * 1000n;
   expect(costsOf(transactions)).toMatchObject([
@@ -114,12 +126,15 @@ describe('a group that is signed in two requests', () => {
   const members = assignGroupID([pay({ amount: 100 }), pay({ amount: 50 })]);
   const entries = [...members, pay({ amount: 9 })].map((txn) => bytesToBase64(txn.toByte()));
 
-  test.each([[[0, 2]], [[1, 2]]])('costs all of it in both, with %s left unsigned', (doNotSign) => {
-    const { costs, items } = reviewTransactions(entries, alice, { doNotSign });
-    expect(costs).toMatchObject([{ sent: [{ amount: 150n }], fee: 2000n }]);
-    // What stands beside the group goes through, or doesn't, without it
-    expect(items.map((item) => item.isSignedApart)).toEqual(
-      [0, 1, 2].map((i) => i === doNotSign[0]),
-    );
-  });
+  test.each([[[0, 2]], [[1, 2]]])(
+    'has its total cost in both requests, with %s not signed',
+    (doNotSign) => {
+      const { costs, items } = reviewTransactions(entries, alice, { doNotSign });
+      expect(costs).toMatchObject([{ sent: [{ amount: 150n }], fee: 2000n }]);
+      // The last transaction isn't part of the group
+      expect(items.map((item) => item.isSignedSeparately)).toEqual(
+        [0, 1, 2].map((i) => i === doNotSign[0]),
+      );
+    },
+  );
 });

@@ -3,33 +3,33 @@ import type { Address, Transaction } from 'algosdk';
 import type { NetworkId } from '@/services/network/networks';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { isNft } from './describeTokenCall';
-import { tokenCallIn } from './tokenCalls';
+import { tokenCallOf } from './tokenCalls';
 import { type Nft, nativeCoin, type Token, type TokenAmount } from './types';
 
 /**
- * All that an account can lose on one network by transactions that it sends, at worst. It is read from the
- * transactions themselves, and is the one answer: reviews show it, and whatever decides compares it.
+ * The most that an account can lose on one network by transactions that it sends. It is calculated from the transactions
+ * themselves. All reviews show it, and all automatic checks use it.
  */
 export interface Cost {
   networkId?: NetworkId;
   /** Base units of the coin. */
   fee: bigint;
-  /** One sum for each token. */
+  /** One total for each token. */
   sent: Sent[];
   nfts: Nft[];
-  /** What others may take, at once or later. */
+  /** What others are allowed to take, now or later. */
   allowed: Allowance[];
-  /** Whose key controls the account from then on, where that changes. */
+  /** The new auth address, if the account is rekeyed. */
   controller?: string;
-  /** Contracts that are called for something that can't be read. They decide about what they keep for the account. */
+  /** Contracts with calls that can't be interpreted. Such a call can affect everything that the account has there. */
   called: number[];
-  /** One of these calls is a token's, written so that nobody can tell what it moves. */
+  /** One of these calls is a token transfer or allowance, but its arguments can't be decoded. */
   hidesTokens: boolean;
 }
 
 export interface Sent extends TokenAmount {
-  /** The sum is not all: whatever is left of the token goes too. */
-  takesTheRest: boolean;
+  /** Everything that is left of the token is sent, in addition to the amount. */
+  includesRemainder: boolean;
 }
 
 export interface Allowance {
@@ -37,19 +37,19 @@ export interface Allowance {
   spender: string;
 }
 
-/** What the transactions of one account cost it, for each network that they are for. */
+/** The cost of transactions for their sender, one entry for each network. All must have the same sender. */
 export function costsOf(transactions: readonly Transaction[]): Cost[] {
   const costs = new Map<NetworkId | undefined, Cost>();
   for (const transaction of transactions) {
     const networkId = networkOfTransaction(transaction);
-    const cost = costs.get(networkId) ?? { ...free(), networkId };
+    const cost = costs.get(networkId) ?? { ...emptyCost(), networkId };
     addTo(cost, transaction);
     costs.set(networkId, cost);
   }
   return [...costs.values()];
 }
 
-const free = (): Cost => ({
+const emptyCost = (): Cost => ({
   fee: 0n,
   sent: [],
   nfts: [],
@@ -65,20 +65,20 @@ function addTo(cost: Cost, txn: Transaction): void {
   if (rekeyTo) cost.controller = rekeyTo.toString();
   if (payment) {
     const { amount, receiver, closeRemainderTo } = payment;
-    send(cost, nativeCoin, isOther(receiver) ? amount : 0n, isOther(closeRemainderTo));
+    addSent(cost, nativeCoin, isOther(receiver) ? amount : 0n, isOther(closeRemainderTo));
   }
   if (assetTransfer) {
     const { assetIndex, amount, assetSender, receiver, closeRemainderTo } = assetTransfer;
-    const left = isOther(receiver) && !isOther(assetSender) ? amount : 0n;
-    send(cost, { kind: 'asa', id: Number(assetIndex) }, left, isOther(closeRemainderTo));
+    const sent = isOther(receiver) && !isOther(assetSender) ? amount : 0n;
+    addSent(cost, { kind: 'asa', id: Number(assetIndex) }, sent, isOther(closeRemainderTo));
   }
   addCall(cost, txn);
 }
 
 function addCall(cost: Cost, txn: Transaction): void {
   const contractId = Number(txn.applicationCall?.appIndex ?? 0);
-  const call = tokenCallIn(txn);
-  if (!call || call.does === 'hide') {
+  const call = tokenCallOf(txn);
+  if (!call || call.does === 'unreadable') {
     cost.hidesTokens ||= !!call;
     if (contractId && !cost.called.includes(contractId)) cost.called.push(contractId);
     return;
@@ -88,19 +88,19 @@ function addCall(cost: Cost, txn: Transaction): void {
     return;
   }
   const { what, to } = call;
-  // What others let the account take is the account's to lose as well
+  // Tokens that the account takes from others through an allowance also count as its own loss
   if (to === txn.sender.toString()) return;
   if (isNft(what)) cost.nfts.push(what);
-  else send(cost, what.token, what.amount);
+  else addSent(cost, what.token, what.amount);
 }
 
-function send(cost: Cost, token: Token, amount: bigint, takesTheRest = false): void {
-  if (!amount && !takesTheRest) return;
+function addSent(cost: Cost, token: Token, amount: bigint, includesRemainder = false): void {
+  if (!amount && !includesRemainder) return;
   const earlier = cost.sent.find((part) => isSameToken(part.token, token));
-  if (!earlier) cost.sent.push({ token, amount, takesTheRest });
+  if (!earlier) cost.sent.push({ token, amount, includesRemainder });
   else {
     earlier.amount += amount;
-    earlier.takesTheRest ||= takesTheRest;
+    earlier.includesRemainder ||= includesRemainder;
   }
 }
 

@@ -2,12 +2,12 @@ import { KEY_REGISTRATION_PREFIX, MESSAGE_NOTE_PREFIX } from '@/services/model/m
 import { decodeNote } from '@/services/network/history/notes';
 import type { Risk } from './types';
 
-/** Without their versions: whoever reads notes may take the next one too. */
+/** Without the version numbers, as other readers may also accept later versions. */
 const [KEY, MESSAGE] = [KEY_REGISTRATION_PREFIX, MESSAGE_NOTE_PREFIX].map((prefix) =>
   prefix.slice(0, prefix.indexOf(':')),
 ) as [string, string];
-/** Some more than the marks take in Base64. */
-const START = 64;
+/** Enough for the prefixes in Base64. */
+const CHECKED_LENGTH = 64;
 
 const givesKeyAway: Risk = {
   title: 'Hands over your private messages',
@@ -21,15 +21,15 @@ const speaksForYou: Risk = {
 };
 
 /**
- * What a note does among the private messages, which only the wallet's own messaging may write unasked. More
- * is recognised than readers accept: some look past a first invisible character, and services decode Base64.
+ * The risk of a note that is a private message or a messaging key. Only the wallet's own messaging may send these without
+ * a warning. Case, invisible characters and Base64 are ignored, as some readers ignore them too.
  */
 export function messagingRisk(note: string | Uint8Array | undefined): Risk | undefined {
   const text = decodeNote(typeof note === 'string' ? new TextEncoder().encode(note) : note);
-  const start = withoutUnseen(text).slice(0, START);
-  const starts = [start, withoutUnseen(decodeNote(start))].map((part) => part.toLowerCase());
+  const start = withoutInvisible(text).slice(0, CHECKED_LENGTH);
+  const starts = [start, withoutInvisible(decodeNote(start))].map((part) => part.toLowerCase());
   if (starts.some((part) => part.startsWith(KEY))) return givesKeyAway;
   return starts.some((part) => part.startsWith(MESSAGE)) ? speaksForYou : undefined;
 }
 
-const withoutUnseen = (text = '') => text.replace(/[^!-~]+/g, '');
+const withoutInvisible = (text = '') => text.replace(/[^!-~]+/g, '');

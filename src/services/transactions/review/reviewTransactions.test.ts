@@ -55,7 +55,7 @@ function contractCall(signature: string, ...args: unknown[]) {
   return call({ appArgs: [method.getSelector(), ...encoded] });
 }
 
-/** Each costs the account something that an amount does not tell. */
+/** In each of these, the account loses something that the amount doesn't show. */
 test.each([
   ['a rekeying', { ...payment(), rekeyTo: carol }, 'Hands the whole account over', carol],
   [
@@ -111,7 +111,7 @@ test.each([
     undefined,
   ],
 ] as [string, Partial<TransactionParams>, string, string | undefined][])(
-  '%s is told as a risk',
+  '%s is shown as a risk',
   (_, fields, title, address) => {
     const [item] = review(build(fields));
     expect(item!.risks).toHaveLength(1);
@@ -130,7 +130,7 @@ test.each([
   ['a message in Base64', btoa(`zun-msg:v2:${'A'.repeat(900)}`), 'Writes a message'],
   ['other words', 'Thanks for the zun-msg-key:v1:AAAA', undefined],
   ['nothing', '', undefined],
-])('a note with %s is told as what it is, in a group too', (_, note, title) => {
+])('a note with %s has the right risk, also in a group', (_, note, title) => {
   const [hidden, plain] = [payment({ receiver: alice }), payment({ amount: 1 })].map((fields) =>
     build(fields),
   );
@@ -143,7 +143,7 @@ test.each([
   ]);
 });
 
-test('what costs no more than it says is no risk', () => {
+test('transactions that do no more than they show have no risks', () => {
   const harmless = [
     payment({ amount: 5 }),
     assetTransfer({ receiver: alice }),
@@ -154,7 +154,7 @@ test('what costs no more than it says is no risk', () => {
   expect(review(...harmless).flatMap(({ risks }) => risks)).toEqual([]);
 });
 
-test('amounts name their token, and transactions their network', () => {
+test('amounts contain their token, and transactions their network', () => {
   const [coins, assets, tokens] = review(
     build(payment({ amount: 5 })),
     build(assetTransfer({ amount: 6 })),
@@ -174,18 +174,18 @@ test('amounts name their token, and transactions their network', () => {
   });
 });
 
-describe('a token call that is not written as usual', () => {
+describe('a token call in an unusual form', () => {
   const usual = contractCall('arc200_transfer(address,uint256)bool', carol, 7n).appCallParams;
 
   test.each([
-    ['with more than it needs', { appArgs: [...usual.appArgs, new Uint8Array(1)] }],
-    ['while joining the application', { onComplete: OnApplicationComplete.OptInOC }],
-  ])('is read %s', (_, more) => {
+    ['with additional arguments', { appArgs: [...usual.appArgs, new Uint8Array(1)] }],
+    ['with an application opt-in', { onComplete: OnApplicationComplete.OptInOC }],
+  ])('is recognised %s', (_, more) => {
     const [item] = review(build(call({ ...usual, ...more })));
     expect(item).toMatchObject({ title: 'Token transfer', to: carol, amount: { amount: 7n } });
   });
 
-  test('is a risk where it can not be read, and shows what it carries', () => {
+  test('is a risk if its arguments are invalid, and shows them', () => {
     const [selector, to] = usual.appArgs;
     const [item] = review(build(call({ appArgs: [selector!, to!, new Uint8Array([7])] })));
     expect(item!.risks.map(({ title }) => title)).toEqual(['Hides what it does with your tokens']);
@@ -193,17 +193,17 @@ describe('a token call that is not written as usual', () => {
   });
 });
 
-test('a batch that reaches into several networks says so at each own transaction', () => {
-  const elsewhere = build(payment({ amount: 5 })).toEncodingData();
-  elsewhere.set('gh', Buffer.from(genesisHashes['zun-mainnet'], 'base64'));
-  const items = review(build(payment({ amount: 5 })), Transaction.fromEncodingData(elsewhere));
+test('in a batch for several networks, each own transaction shows its network', () => {
+  const onOtherNetwork = build(payment({ amount: 5 })).toEncodingData();
+  onOtherNetwork.set('gh', Buffer.from(genesisHashes['zun-mainnet'], 'base64'));
+  const items = review(build(payment({ amount: 5 })), Transaction.fromEncodingData(onOtherNetwork));
   expect(items.map(({ risks }) => risks.map(({ explanation }) => explanation))).toEqual([
     [expect.stringContaining('is for Algorand.')],
     [expect.stringContaining('is for Zun Network.')],
   ]);
 });
 
-test('an unknown call shows all that it carries', () => {
+test('an unknown call shows its whole content', () => {
   const appArgs = [Buffer.from('deposit'), new Uint8Array([0, 255])];
   const carried = { appArgs, accounts: [carol], foreignApps: [11], foreignAssets: [12, 13] };
   const [item] = review(build(call(carried)));
@@ -224,22 +224,26 @@ describe('a fee', () => {
   const pay = (fee: number, sender = alice) => build({ ...payment(), sender }, fee);
 
   test.each([
-    ['far above the least one is unusual', [pay(50_000)], [true]],
+    ['far above the minimum is unusual', [pay(50_000)], [true]],
     ['may cover a whole group', [pay(20_000), pay(0), pay(0)], [false, false, false]],
-    ['is hidden by no crowd', [pay(1000), pay(1000), pay(900_000)], [false, false, true]],
-    ['of somebody else is theirs', [pay(900_000, bob), pay(1000)], [false, false]],
+    [
+      'is not hidden by other own transactions',
+      [pay(1000), pay(1000), pay(900_000)],
+      [false, false, true],
+    ],
+    ['of another account is ignored', [pay(900_000, bob), pay(1000)], [false, false]],
   ])('%s', (_, transactions, expected) => {
     expect(review(...transactions).map(isCostly)).toEqual(expected);
   });
 });
 
-test('a high fee is not hidden by a crowd of other people’s transactions', () => {
-  const crowd = Array.from({ length: 500 }, () => build({ ...payment(), sender: bob }));
-  const [item] = review(build(payment(), 5_000_000), ...crowd);
+test('a high fee is not hidden by many transactions of other accounts', () => {
+  const others = Array.from({ length: 500 }, () => build({ ...payment(), sender: bob }));
+  const [item] = review(build(payment(), 5_000_000), ...others);
   expect(item!.risks.map(({ title }) => title)).toEqual(['Unusually high fee']);
 });
 
-describe('"you pay, they pay you"', () => {
+describe('a payment in exchange for another one', () => {
   const mine = (amount = 5) => build(payment({ amount }));
   const theirs = (amount = 9) => build({ ...payment({ receiver: alice, amount }), sender: bob });
   const group = (...transactions: Transaction[]) => assignGroupID(transactions);
@@ -249,42 +253,44 @@ describe('"you pay, they pay you"', () => {
   const myNft = build(
     contractCall('arc72_transferFrom(address,address,uint256)void', alice, bob, 1),
   );
-  const [alone, notShown] = ['Can go through alone', 'Not the group that is shown'];
+  const [notGrouped, incomplete] = ['Can go through alone', 'Not the group that is shown'];
 
   test.each([
-    ['in one group is sound', group(mine(), theirs()), []],
-    ['after an opt-in is sound', [optIn, ...group(mine(), theirs())], []],
-    ['without a group', [mine(), theirs()], [alone]],
-    ['for an NFT, without a group', [myNft, theirs()], [alone]],
-    ['in two sound groups', [...group(mine()), ...group(mine(0), theirs())], [alone]],
-    ['with the id of another group', [ofAnotherGroup, claimingGroup(ofAnotherGroup)], [notShown]],
-    ['in another order', group(mine(), theirs()).reverse(), [notShown]],
-    ['with a member kept back', group(mine(), theirs(), theirs(1)).slice(0, 2), [notShown]],
+    ['in one group is safe', group(mine(), theirs()), []],
+    ['after an opt-in is safe', [optIn, ...group(mine(), theirs())], []],
+    ['without a group', [mine(), theirs()], [notGrouped]],
+    ['for an NFT, without a group', [myNft, theirs()], [notGrouped]],
+    ['in two valid groups', [...group(mine()), ...group(mine(0), theirs())], [notGrouped]],
+    ['with the id of another group', [ofAnotherGroup, claimingGroup(ofAnotherGroup)], [incomplete]],
+    ['in another order', group(mine(), theirs()).reverse(), [incomplete]],
+    ['with a missing transaction', group(mine(), theirs(), theirs(1)).slice(0, 2), [incomplete]],
   ])('%s', (_, transactions, titles) => {
-    const { items } = reviewTransactions(transactions.map(encode), alice, { isWhole: true });
+    const { items } = reviewTransactions(transactions.map(encode), alice, { isComplete: true });
     expect(items.flatMap(({ risks }) => risks.map(({ title }) => title))).toEqual(titles);
   });
 
-  test('is no risk to a signer phone, which is shown only its own half', () => {
+  test('has no such risk on a signer phone, which only gets its own transactions', () => {
     expect(review(ofAnotherGroup)[0]!.risks).toEqual([]);
   });
 });
 
-describe('only a transfer to oneself after which nothing can leave is said to keep something', () => {
-  const keeping = (more: object = {}) =>
+describe('only transfers to oneself at the end of a complete group are balance guards', () => {
+  const guard = (more: object = {}) =>
     build(assetTransfer({ receiver: alice, amount: 9, ...more }));
   const sale = () => build(assetTransfer({ amount: 9 }));
   const ofBob = build({ ...assetTransfer({ receiver: bob, amount: 9 }), sender: bob });
 
   test.each([
-    ['at the end of a group', assignGroupID([sale(), keeping(), keeping()]), [1, 2]],
-    ['before more is sent', assignGroupID([keeping(), sale()]), []],
-    ['beside what goes through alone', [sale(), keeping()], []],
-    ['that gives away the rest', assignGroupID([sale(), keeping({ closeRemainderTo: bob })]), []],
-    ['of somebody else', assignGroupID([sale(), ofBob]), []],
-  ])('%s', (_, transactions, kept) => {
-    const places = review(...transactions).flatMap(({ isKept }, i) => (isKept ? i : []));
-    expect(places).toEqual(kept);
+    ['at the end of a group', assignGroupID([sale(), guard(), guard()]), [1, 2]],
+    ['before more is sent', assignGroupID([guard(), sale()]), []],
+    ['without a group', [sale(), guard()], []],
+    ['that closes the balance', assignGroupID([sale(), guard({ closeRemainderTo: bob })]), []],
+    ['of another account', assignGroupID([sale(), ofBob]), []],
+  ])('%s', (_, transactions, guards) => {
+    const indexes = review(...transactions).flatMap(({ isBalanceGuard }, i) =>
+      isBalanceGuard ? i : [],
+    );
+    expect(indexes).toEqual(guards);
   });
 });
 
@@ -298,13 +304,13 @@ test('a key registration shows its keys', () => {
   );
 });
 
-test('signed and unreadable entries keep their places', () => {
+test('signed and unreadable entries stay in their order', () => {
   const unsigned = build(payment({ amount: 1 }));
   const signed = build(payment({ amount: 2 })).signTxn(person('alice').secretKey);
-  const { items, unsigned: open } = reviewTransactions(
+  const { items, unsigned: toSign } = reviewTransactions(
     [bytesToBase64(signed), 'no transaction', encode(unsigned)],
     alice,
   );
   expect(items.map(({ type }) => type)).toEqual(['pay (pre-signed)', 'logic_sig', 'pay']);
-  expect(open.map((transaction) => transaction.txID())).toEqual([unsigned.txID()]);
+  expect(toSign.map((transaction) => transaction.txID())).toEqual([unsigned.txID()]);
 });

@@ -7,7 +7,7 @@ import {
 
 import { decodeNote } from '@/services/network/history/notes';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
-import { batchRisks, type Circumstances, isGrouped } from './batchRisks';
+import { batchRisks, type BatchContext, isGrouped } from './batchRisks';
 import { type Cost, costsOf } from './cost';
 import { messagingRisk } from './messagingNotes';
 import { describeKind } from './transactionKinds';
@@ -15,40 +15,43 @@ import type { Risk, TransactionSummaryItem } from './types';
 
 export interface Review {
   items: TransactionSummaryItem[];
-  /** Of all that the account sends, for each network. A group goes through whole or not at all, whoever signs what. */
+  /**
+   * The costs of all transactions that the account sends, one entry for each network. Includes those that it signs
+   * separately, as a group only succeeds as a whole.
+   */
   costs: Cost[];
-  /** Those that are still to be signed, in their order. */
+  /** The transactions without a signature, in their order. */
   unsigned: Transaction[];
 }
 
-interface ReviewOptions extends Circumstances {
-  /** Places that stay unsigned although the account is their sender. */
+interface ReviewOptions extends BatchContext {
+  /** The indexes of entries that must not be signed, although the account is their sender. */
   doNotSign?: readonly number[];
 }
 
-/** Tells all that a batch would do. An entry that can't be read stands among the others as such. */
+/** Describes everything that a batch of transactions would do. Entries that can't be decoded are shown as unreadable. */
 export function reviewTransactions(
   entries: readonly string[],
   accountAddress?: string,
   { doNotSign = [], ...circumstances }: ReviewOptions = {},
 ): Review {
-  const read = entries.map(decodeEntry).map(({ txn, isSigned }, place) => {
+  const read = entries.map(decodeEntry).map(({ txn, isSigned }, index) => {
     if (!txn) return undefined;
     const isSender = txn.sender.toString() === accountAddress;
-    const isOwn = isSender && !doNotSign.includes(place);
+    const isOwn = isSender && !doNotSign.includes(index);
     return { txn, isSigned, isSender, item: { ...describe(txn, isSigned), isOwn } };
   });
   const readable = read.filter((entry) => entry !== undefined);
   const own = readable.filter(({ item }) => item.isOwn);
   for (const { txn, isSender, item } of readable)
-    item.isSignedApart = isSender && !item.isOwn && own.some((one) => isGrouped(one.txn, txn));
+    item.isSignedSeparately = isSender && !item.isOwn && own.some((one) => isGrouped(one.txn, txn));
   const risksOf = batchRisks(readable, circumstances);
-  for (const keeper of findKeepers(read)) keeper!.item.isKept = true;
+  for (const guard of findBalanceGuards(read)) guard!.item.isBalanceGuard = true;
   for (const entry of own) entry.item.risks.push(...risksOf(entry));
   return {
     items: read.map((entry) => entry?.item ?? unreadable),
     costs: costsOf(
-      readable.flatMap(({ txn, item }) => (item.isOwn || item.isSignedApart ? txn : [])),
+      readable.flatMap(({ txn, item }) => (item.isOwn || item.isSignedSeparately ? txn : [])),
     ),
     unsigned: readable.flatMap(({ txn, isSigned }) => (isSigned ? [] : [txn])),
   };
@@ -60,15 +63,18 @@ interface ReadEntry {
   item: TransactionSummaryItem;
 }
 
-/** The transfers to oneself that end a group: unless the account has that much by then, nothing of it goes through. */
-function findKeepers(entries: readonly (ReadEntry | undefined)[]): (ReadEntry | undefined)[] {
+/**
+ * Finds the transfers from the account to itself at the end of a group. If the account has less than such an amount by
+ * then, the whole group fails.
+ */
+function findBalanceGuards(entries: readonly (ReadEntry | undefined)[]): (ReadEntry | undefined)[] {
   const [first] = entries;
-  const isOne = (entry?: ReadEntry) => entry === first || isGrouped(entry!.txn, first!.txn);
-  if (entries.includes(undefined) || !entries.every(isOne)) return [];
-  return entries.slice(entries.findLastIndex((entry) => !isKeeper(entry!)) + 1);
+  const isInGroup = (entry?: ReadEntry) => entry === first || isGrouped(entry!.txn, first!.txn);
+  if (entries.includes(undefined) || !entries.every(isInGroup)) return [];
+  return entries.slice(entries.findLastIndex((entry) => !isTransferToSelf(entry!)) + 1);
 }
 
-function isKeeper({ isSender, item }: ReadEntry): boolean {
+function isTransferToSelf({ isSender, item }: ReadEntry): boolean {
   const { amount, from, to, takenFrom, risks } = item;
   return isSender && !!amount?.amount && to === from && !takenFrom && risks.length === 0;
 }

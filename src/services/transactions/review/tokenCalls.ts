@@ -2,15 +2,15 @@ import { ABIMethod, type ABIType, OnApplicationComplete, type Transaction } from
 
 import type { Nft, TokenAmount } from './types';
 
-/** What a call does with tokens or NFTs that a contract keeps. */
+/** What a call does with ARC-200 tokens or ARC-72 NFTs. */
 export type TokenCall =
   | { does: 'transfer'; what: TokenAmount | Nft; to: string; owner?: string }
-  /** An amount of 0 takes back what was allowed before, as does `endsAllowance`. */
+  /** `endsAllowance`: an earlier allowance is withdrawn. */
   | { does: 'allow'; what: TokenAmount | Nft; to: string; endsAllowance?: boolean }
-  /** Something that can't be read, though the method can. */
-  | { does: 'hide' };
+  /** The method is known, but its arguments can't be decoded. */
+  | { does: 'unreadable' };
 
-type Read = (contractId: number, ...args: never[]) => TokenCall;
+type Interpret = (contractId: number, ...args: never[]) => TokenCall;
 
 const tokens = (id: number, amount: bigint): TokenAmount => ({
   amount,
@@ -52,14 +52,14 @@ const methods = Object.entries({
     to,
     endsAllowance: !isAllowed,
   }),
-} satisfies Record<string, Read>).map(([signature, read]) => ({
+} satisfies Record<string, Interpret>).map(([signature, interpret]) => ({
   method: ABIMethod.fromSignature(signature),
-  read: read as Read,
+  interpret: interpret as Interpret,
 }));
 
 /**
- * Nothing for any other call. A contract may accept a call that is written unusually, with more arguments or shorter
- * ones: what it does with the tokens must not hide behind that.
+ * Undefined for any other call. Contracts may also accept calls with additional or shorter arguments, so these are
+ * interpreted too, or reported as unreadable.
  */
 export function readTokenCall(
   contractId: number,
@@ -69,14 +69,14 @@ export function readTokenCall(
   if (!known) return undefined;
   try {
     const values = known.method.args.map(({ type }, i) => (type as ABIType).decode(args[i]!));
-    return known.read(contractId, ...(values as never[]));
+    return known.interpret(contractId, ...(values as never[]));
   } catch {
-    return { does: 'hide' };
+    return { does: 'unreadable' };
   }
 }
 
-/** When an account leaves an application at once, the program that moves tokens does not run. */
-export function tokenCallIn({ applicationCall: call }: Transaction): TokenCall | undefined {
+/** A call that clears the account's state doesn't run the approval program, which transfers the tokens. */
+export function tokenCallOf({ applicationCall: call }: Transaction): TokenCall | undefined {
   if (!call || call.onComplete === OnApplicationComplete.ClearStateOC) return undefined;
   return readTokenCall(Number(call.appIndex), call.appArgs);
 }

@@ -7,7 +7,7 @@ import type { Token, TransactionSummaryItem } from './types';
 
 const { running, injectFault } = networkOnDevnet();
 
-const moving = (amount: bigint, kind: Token['kind'], id: number, networkId: NetworkId) =>
+const itemWith = (amount: bigint, kind: Token['kind'], id: number, networkId: NetworkId) =>
   ({
     amount: { amount, token: { kind, id } },
     from: person('alice').address,
@@ -16,25 +16,25 @@ const moving = (amount: bigint, kind: Token['kind'], id: number, networkId: Netw
   }) as unknown as TransactionSummaryItem;
 
 const items = [
-  moving(1_500_000n, 'native', 0, 'algorand-mainnet'),
-  moving(2_500_000n, 'asa', 31566704, 'algorand-mainnet'),
-  moving(10_000_000_000_000_000_001n, 'asa', 3100000001, 'algorand-mainnet'),
-  moving(1n, 'arc200', 420069, 'zun-mainnet'),
-  moving(10n ** 40n, 'arc200', 420069, 'zun-mainnet'),
-  moving(2n ** 255n, 'arc200', 420069, 'zun-mainnet'),
+  itemWith(1_500_000n, 'native', 0, 'algorand-mainnet'),
+  itemWith(2_500_000n, 'asa', 31566704, 'algorand-mainnet'),
+  itemWith(10_000_000_000_000_000_001n, 'asa', 3100000001, 'algorand-mainnet'),
+  itemWith(1n, 'arc200', 420069, 'zun-mainnet'),
+  itemWith(10n ** 40n, 'arc200', 420069, 'zun-mainnet'),
+  itemWith(2n ** 255n, 'arc200', 420069, 'zun-mainnet'),
 ];
 
-async function write(moved = items) {
+async function formatAmounts(moved = items) {
   const { readTokenLabels } = await import('./tokenLabels');
-  const { writeAmount } = await import('./writeAmount');
+  const { formatWithSymbol } = await import('./formatWithSymbol');
   const labels = await readTokenLabels(moved);
-  return moved.map(({ amount, networkId }) => writeAmount(amount!, labels, networkId));
+  return moved.map(({ amount, networkId }) => formatWithSymbol(amount!, labels, networkId));
 }
 
-test('amounts are written to the last digit, and never with decimals that are a guess', async () => {
+test('amounts have all digits, and are in base units if the decimals are unknown', async () => {
   await injectFault({ path: '/lodan/*', kind: 'status', status: 400 });
   await injectFault({ path: '*/assets/31566704', kind: 'status', status: 404, times: 1 });
-  expect(await write()).toEqual([
+  expect(await formatAmounts()).toEqual([
     '1.500000 ALGO',
     '2500000 base units of asset 31566704',
     '1.0000000000000000001 XIX',
@@ -44,7 +44,7 @@ test('amounts are written to the last digit, and never with decimals that are a 
   ]);
 
   await fetch(`${globalThis.ZUN_DEVNET}/control/faults`, { method: 'DELETE' });
-  expect(await write()).toEqual([
+  expect(await formatAmounts()).toEqual([
     '1.500000 ALGO',
     '2.5 USDC',
     '1.0000000000000000001 XIX',
@@ -54,14 +54,14 @@ test('amounts are written to the last digit, and never with decimals that are a 
   ]);
 });
 
-test('a token that is called what a known one is called carries its id', async () => {
+test('a token with the symbol of a well-known one is shown with its id', async () => {
   const { zun, algorand } = running.devnet.world.chains;
-  const facts = { name: 'USD Coin', decimals: 0 };
-  const asset = createAsset(algorand, { ...facts, unitName: 'USDC', total: 10n });
-  const token = createToken(zun, { ...facts, symbol: 'USDC' });
+  const common = { name: 'USD Coin', decimals: 0 };
+  const asset = createAsset(algorand, { ...common, unitName: 'USDC', total: 10n });
+  const token = createToken(zun, { ...common, symbol: 'USDC' });
   const moved = [
-    moving(5n, 'asa', asset, 'algorand-mainnet'),
-    moving(5n, 'arc200', token, 'zun-mainnet'),
+    itemWith(5n, 'asa', asset, 'algorand-mainnet'),
+    itemWith(5n, 'arc200', token, 'zun-mainnet'),
   ];
-  expect(await write(moved)).toEqual([`5 USDC #${asset}`, `5 USDC #${token}`]);
+  expect(await formatAmounts(moved)).toEqual([`5 USDC #${asset}`, `5 USDC #${token}`]);
 });

@@ -4,7 +4,6 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
 import type { Token, TransactionSummaryItem } from './types';
 
-/** How amounts of a token are written. */
 export interface TokenLabel {
   symbol: string;
   decimals: number;
@@ -18,8 +17,8 @@ export const tokenKey = ({ kind, id }: Token, networkId?: NetworkId) =>
   `${networkId} ${kind} ${id}`;
 
 /**
- * The labels of all tokens that the transactions move. One that can't be found out is missing, and its amounts are
- * shown in base units: never with decimals that are a guess.
+ * Reads the labels of all tokens in the transactions. If a label can't be read, it is missing in the result, and amounts
+ * are shown in base units instead of with guessed decimals.
  */
 export async function readTokenLabels(items: readonly MovedTokens[]): Promise<TokenLabels> {
   const readings = new Map<string, () => Promise<TokenLabel | undefined>>();

@@ -6,7 +6,7 @@ import { type Description, type Detail, nativeCoin, type Risk, type Token } from
 
 const asset = (id: bigint): Token => ({ kind: 'asa', id: Number(id) });
 
-/** What is particular to each type of transaction. */
+/** The title, amount, details and risks that depend on the transaction's type. */
 export function describeKind(transaction: Transaction): Description {
   const describe = kinds[transaction.type];
   return describe?.(transaction) ?? { title: 'Other transaction' };

@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 
-/** What an amount is an amount of; the id of the native coin is 0. */
+/** The id of the native coin is 0. */
 export interface Token {
   kind: 'native' | 'asa' | 'arc200';
   id: number;
@@ -8,7 +8,7 @@ export interface Token {
 
 export const nativeCoin: Token = { kind: 'native', id: 0 };
 
-/** Base units. Whoever shows it finds out the token's symbol and decimals. */
+/** In base units. The symbol and the decimals are read when it is shown (`readTokenLabels`). */
 export interface TokenAmount {
   amount: bigint;
   token: Token;
@@ -16,7 +16,7 @@ export interface TokenAmount {
 
 export interface Nft {
   contractId: number;
-  /** Absent for all that the account has of the contract's. */
+  /** If absent, all the account's NFTs in this contract are meant. */
   tokenId?: bigint;
 }
 
@@ -25,7 +25,7 @@ export interface Detail {
   value: string | TokenAmount | { address: string };
 }
 
-/** What its signer may regret. It is shown where nobody can miss it, the address in full. */
+/** A warning for the signer. It is shown prominently, with the full address. */
 export interface Risk {
   title: string;
   explanation: string;
@@ -33,19 +33,18 @@ export interface Risk {
   address?: string;
 }
 
-/** What is particular to a transaction's type. */
+/** The part of a summary that depends on the transaction's type. */
 export interface Description {
   title: string;
   to?: string;
-  /** What it moves, if anything. */
   amount?: TokenAmount;
-  /** Who loses it, where that is not the sender. */
+  /** The account that loses the amount, if it isn't the sender. */
   takenFrom?: string;
   details?: Detail[];
   risks?: Risk[];
 }
 
-/** One transaction as a person reads it before signing. */
+/** The summary of a transaction that the user reads before signing. */
 export interface TransactionSummaryItem extends Description {
   /** "pay", "appl" and so on. */
   type: string;
@@ -55,12 +54,12 @@ export interface TransactionSummaryItem extends Description {
   /** Base units of the native coin. */
   fee: bigint;
   note?: string;
-  /** By the genesis hash that it names; nothing for a network that the wallet doesn't know. */
+  /** Determined by the genesis hash. Absent if the wallet doesn't know the network. */
   networkId?: NetworkId;
-  /** The account that reviews it is the sender, and is not asked to leave it unsigned. */
+  /** The reviewing account is the sender and is asked to sign it. */
   isOwn: boolean;
-  /** The account sends it too, in the group of one that it signs now: it was signed before, or will be. */
-  isSignedApart?: boolean;
-  /** Sent to itself at the end of a group, which fails as a whole unless the account has the amount by then. */
-  isKept?: boolean;
+  /** The account is the sender, but signs it in another request. It belongs to the group of a transaction signed now. */
+  isSignedSeparately?: boolean;
+  /** A transfer to itself at the end of a group. The group fails if the account has less than the amount by then. */
+  isBalanceGuard?: boolean;
 }

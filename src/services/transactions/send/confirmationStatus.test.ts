@@ -3,36 +3,36 @@ import type { Transaction } from 'algosdk';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { readConfirmationStatus } from './confirmationStatus';
 
-const answer = (value: unknown) => ({ do: async () => value });
-const unknown = {
+const respond = (value: unknown) => ({ do: async () => value });
+const notFound = {
   do: () => Promise.reject(Object.assign(new Error('Not found'), { response: { status: 404 } })),
 };
 const transaction = { txID: () => 'ID', lastValid: 1000n } as unknown as Transaction;
 
-/** A network whose node no longer remembers the transaction, and the one of whose indexers that answers has come that far. */
+/** The node is at `lastRound` and doesn't know the transaction; the indexer is at `currentRound`. */
 const networkAt = (lastRound: bigint, currentRound: bigint, isIndexed = false) =>
   ({
     getAlgodClient: () => ({
-      pendingTransactionInformation: () => unknown,
-      status: () => answer({ lastRound }),
+      pendingTransactionInformation: () => notFound,
+      status: () => respond({ lastRound }),
     }),
     getIndexerClient: () => ({
       searchForTransactions: () => ({
-        txid: () => answer({ currentRound, transactions: isIndexed ? [{}] : [] }),
+        txid: () => respond({ currentRound, transactions: isIndexed ? [{}] : [] }),
       }),
     }),
   }) as unknown as NetworkService;
 
 test.each([
-  ['can still be confirmed', networkAt(1000n, 1000n), 'open'],
-  ['has become too old', networkAt(1001n, 1001n), 'expired'],
+  ['can still be confirmed', networkAt(1000n, 1000n), 'notFound'],
+  ['has expired', networkAt(1001n, 1001n), 'expired'],
   ['was confirmed long ago', networkAt(5000n, 5000n, true), 'confirmed'],
-  ['another node took', networkAt(900n, 900n, true), 'confirmed'],
-])('a transaction that %s', async (_, network, fate) => {
-  await expect(readConfirmationStatus(transaction, network)).resolves.toBe(fate);
+  ['another node has accepted', networkAt(900n, 900n, true), 'confirmed'],
+])('a transaction that %s', async (_, network, status) => {
+  await expect(readConfirmationStatus(transaction, network)).resolves.toBe(status);
 });
 
-test('an indexer that is behind says nothing about a transaction it has not seen', async () => {
+test('the status is unknown if the indexer has not reached the last valid round', async () => {
   await expect(readConfirmationStatus(transaction, networkAt(5000n, 999n))).rejects.toThrow(
     'behind',
   );

@@ -3,37 +3,37 @@ import type { Transaction } from 'algosdk';
 import { statusOf } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
 
-/** "open": nobody knows of it, but it may be on its way, and can still be confirmed. */
-export type ConfirmationStatus = 'confirmed' | 'pending' | 'open' | 'expired';
+/** "notFound": neither the node nor the indexer has it, but it hasn't expired and can still be confirmed. */
+export type ConfirmationStatus = 'confirmed' | 'pending' | 'notFound' | 'expired';
 
-/** What became of a transaction that may have been submitted. Fails when nobody can tell. */
+/** Reads the status of a transaction that may have been submitted. Rejects if it can't be determined. */
 export async function readConfirmationStatus(
   transaction: Transaction,
   network: NetworkService,
 ): Promise<ConfirmationStatus> {
   const id = transaction.txID();
   const algod = network.getAlgodClient();
-  const pending = await unlessUnknown(algod.pendingTransactionInformation(id).do());
+  const pending = await undefinedIfNotFound(algod.pendingTransactionInformation(id).do());
   if (pending?.confirmedRound) return 'confirmed';
   if (pending && !pending.poolError) return 'pending';
 
-  // A node remembers only the latest rounds, and may be another than the one that took it
+  // A node only knows the transactions of the latest rounds, and it may not be the node that accepted this one
   const { lastRound } = await algod.status().do();
   const search = network.getIndexerClient().searchForTransactions().txid(id).do();
   const isConfirmed = search.then(({ transactions }) => transactions.length > 0);
   if (lastRound <= transaction.lastValid)
-    return (await isConfirmed.catch(() => false)) ? 'confirmed' : 'open';
+    return (await isConfirmed.catch(() => false)) ? 'confirmed' : 'notFound';
   if (await isConfirmed) return 'confirmed';
-  // Of several indexers behind one address, each knows only how far it has come itself
+  // There may be several indexers behind one URL, so check how far the one that answered has come
   const { currentRound } = await search;
   if (currentRound < transaction.lastValid)
     throw new Error(`The indexer is behind, at round ${currentRound}`);
   return 'expired';
 }
 
-async function unlessUnknown<T>(answer: Promise<T>): Promise<T | undefined> {
+async function undefinedIfNotFound<T>(response: Promise<T>): Promise<T | undefined> {
   try {
-    return await answer;
+    return await response;
   } catch (error) {
     if (statusOf(error) === 404) return undefined;
     throw error;

@@ -8,24 +8,24 @@ import type { TransactionRequest } from '@/services/transactions/types';
 import type { SendOutcome } from './outcome';
 
 /**
- * Many payments at once under random injectFault, each made by somebody who tries again until told that it was
- * sent, or gives up. In the end the ledger must agree with what they were told.
+ * Many payments at the same time, with random network faults and restarts of the app. Each is repeated until the app
+ * reports it as sent, or until the user gives up. In the end, the ledger must agree with what the app reported.
  */
 const SEED = Number(process.env.SEED ?? 20_261_226);
 const PAYMENTS = 40;
-const LANES = 4;
+const CONCURRENT_PAYMENTS = 4;
 const PIN = '314159';
 const sender = person('alice');
 const recipients = ['bob', 'carol', 'dave'].map((name) => person(name).address);
 
 jest.mock('@/utils/async/wait', () => ({ wait: () => new Promise((go) => setTimeout(go, 1)) }));
-// The library has no state; loading it again at each restart would take most of the time
+// The SDK has no state, and loading it again at each restart would take most of the test's time
 jest.mock('algosdk', () => {
-  const kept = globalThis as { algosdk?: object };
-  return (kept.algosdk ??= jest.requireActual('algosdk'));
+  const cache = globalThis as { algosdk?: object };
+  return (cache.algosdk ??= jest.requireActual('algosdk'));
 });
 
-/** A small generator: the same seed gives the same trouble. */
+/** A random number generator with a seed, so that a failed run can be repeated. */
 function randomFrom(seed: number) {
   let state = seed;
   const next = () => {
@@ -41,24 +41,25 @@ function randomFrom(seed: number) {
   };
 }
 
-type Told =
+/** What the app told the user. */
+type Reported =
   | { outcome: SendOutcome['status']; id: string }
   | { outcome: 'failed'; message: string }
   | { outcome: 'cancelled' | 'nothing' };
 
-/** One life of the app, from its start until it is ended in the middle of whatever it does. */
-interface Life {
-  isAlive: boolean;
-  ended: Promise<Told>;
-  end: () => void;
+/** One run of the app, from its start until it is killed while payments are in progress. */
+interface AppRun {
+  isRunning: boolean;
+  killed: Promise<Reported>;
+  kill: () => void;
   acknowledgeOutcome: (outcome: SendOutcome) => Promise<void>;
   account: AccountRecord;
   TransactionAuthController: typeof import('@/services/authorisation/TransactionAuthController').TransactionAuthController;
 }
 
-const lives = new AsyncLocalStorage<Life>();
+const appRuns = new AsyncLocalStorage<AppRun>();
 let devnet: Devnet;
-let life: Promise<Life>;
+let app: Promise<AppRun>;
 
 beforeAll(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
@@ -66,23 +67,23 @@ beforeAll(async () => {
   devnet = await startDevnet();
   globalThis.ZUN_DEVNET = devnet.url;
   const realFetch = globalThis.fetch;
-  // Of a life that has ended nothing leaves any more, and nothing comes back to it
+  // A killed app sends no requests and receives no responses
   globalThis.fetch = async (...request) => {
-    const current = lives.getStore();
-    const answer = current?.isAlive === false ? undefined : await realFetch(...request);
-    if (!answer || current?.isAlive === false) throw new TypeError('The app has ended');
-    return answer;
+    const current = appRuns.getStore();
+    const response = current?.isRunning === false ? undefined : await realFetch(...request);
+    if (!response || current?.isRunning === false) throw new TypeError('The app was killed');
+    return response;
   };
   const { AccountSecureStorage } = await import('@/services/keyStore/AccountSecureStorage');
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
   await AccountSecureStorage.storePin(PIN);
   await MultiAccountWalletService.importStandardAccount({ mnemonic: sender.mnemonic });
-  life = startApp();
+  app = startApp();
 });
 afterAll(() => devnet.close());
 
-async function startApp(): Promise<Life> {
+async function startApp(): Promise<AppRun> {
   jest.resetModules();
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
@@ -92,14 +93,14 @@ async function startApp(): Promise<Life> {
   const { acknowledgeOutcome } = await import('./journal');
   const [account] = await MultiAccountWalletService.getAllAccounts();
   const started = {
-    isAlive: true,
+    isRunning: true,
     account: account!,
     TransactionAuthController,
     acknowledgeOutcome,
-  } as Life;
-  started.ended = new Promise((resolve) => {
-    started.end = () => {
-      started.isAlive = false;
+  } as AppRun;
+  started.killed = new Promise((resolve) => {
+    started.kill = () => {
+      started.isRunning = false;
       storage.multiSet = () => new Promise(() => {});
       resolve({ outcome: 'nothing' });
     };
@@ -107,14 +108,14 @@ async function startApp(): Promise<Life> {
   return started;
 }
 
-test(`every payment is made once, and reported as what it was (seed ${SEED})`, async () => {
+test(`every payment is made exactly once, and reported correctly (seed ${SEED})`, async () => {
   const { chance, upTo, oneOf } = randomFrom(SEED);
   const { zun, algorand } = devnet.world.chains;
-  const time = setInterval(() => [zun, algorand].forEach((chain) => chain.advance()), 10);
+  const blockTimer = setInterval(() => [zun, algorand].forEach((chain) => chain.advance()), 10);
   const injectFault = (fault: Fault) =>
     fetch(`${devnet.url}/control/faults`, { method: 'POST', body: JSON.stringify(fault) });
 
-  const randomTrouble = async () => {
+  const injectRandomFaults = async () => {
     const times = 1 + upTo(4);
     const submissions = '*/v2/transactions';
     const refusal = {
@@ -123,69 +124,69 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
       status: oneOf([400, 403]),
       times,
     } as const;
-    const forgetfulness = {
+    const transactionNotFound = {
       kind: 'status',
       path: '*/pending/*',
       status: 404,
       times: 3 * times,
     } as const;
-    const disturbance = {
+    const networkFault = {
       path: oneOf([submissions, submissions, '*/algod/*', '*/indexer/*']),
       kind: oneOf(['slow', 'status', 'garbled', 'dropped', 'responseLost', 'responseLost']),
       times,
       ms: upTo(40),
       status: oneOf([429, 502, 503]),
     } as Fault;
-    // The worst: the node that took it is gone, and another behind the same address knows nothing
-    const changeOfNodes = [
+    // The worst case: the node that accepted it is replaced by one that doesn't know it
+    const replacedNode = [
       { kind: 'responseLost', path: submissions, times: 1 } as const,
       refusal,
-      forgetfulness,
+      transactionNotFound,
     ];
     const faults = oneOf<Fault[]>([
-      [disturbance],
-      [disturbance],
-      [disturbance],
+      [networkFault],
+      [networkFault],
+      [networkFault],
       [refusal],
-      [forgetfulness],
-      changeOfNodes,
+      [transactionNotFound],
+      replacedNode,
     ]);
     for (const fault of faults) await injectFault(fault);
   };
 
-  /** What a screen does with the controller, and what it tells in the end. */
-  async function pay(transferParams: TransactionRequest): Promise<Told> {
-    const current = await life;
-    const { account, ended, TransactionAuthController } = current;
+  /** Uses the controller like a screen, and returns what the user was told. */
+  async function pay(transferParams: TransactionRequest): Promise<Reported> {
+    const current = await app;
+    const { account, killed, TransactionAuthController } = current;
     const cancelAfter = chance(0.2) ? upTo(120) : undefined;
     const doubleTap = chance(0.3);
-    const isRead = chance(0.9); // or the app is locked by then
-    const told = lives.run(
+    const isSeen = chance(0.9); // otherwise the app was locked by then
+    const reported = appRuns.run(
       current,
       () =>
-        new Promise<Told>((tell) => {
+        new Promise<Reported>((report) => {
           const controller = new TransactionAuthController();
-          let asked = false;
+          let hasEnteredPin = false;
           controller.subscribe(({ state, error, ledgerError, result }) => {
-            if (!current.isAlive) return;
+            if (!current.isRunning) return;
             const outcome = result?.outcome;
-            if (outcome && !isRead) return tell({ outcome: 'nothing' });
+            if (outcome && !isSeen) return report({ outcome: 'nothing' });
             const failure = error ?? (ledgerError && result?.error);
             if (outcome) {
-              tell({ outcome: outcome.status, id: outcome.transactionId });
+              report({ outcome: outcome.status, id: outcome.transactionId });
               void current.acknowledgeOutcome(outcome);
-            } else if (failure) tell({ outcome: 'failed', message: failure.message });
-            if (state !== 'authenticating' || asked) return;
-            asked = true;
+            } else if (failure) report({ outcome: 'failed', message: failure.message });
+            if (state !== 'authenticating' || hasEnteredPin) return;
+            hasEnteredPin = true;
             void controller.authenticateWithPin(PIN);
             if (doubleTap) void controller.authenticateWithPin(PIN);
           });
           void controller.initializeSigningFlow({ type: 'zun_transfer', account, transferParams });
           if (cancelAfter !== undefined)
-            setTimeout(() => controller.cancel() && tell({ outcome: 'cancelled' }), cancelAfter);
+            setTimeout(() => controller.cancel() && report({ outcome: 'cancelled' }), cancelAfter);
         }),
     );
-    return Promise.race([told, ended]);
+    return Promise.race([reported, killed]);
   }
 
   const payments = Array.from({ length: PAYMENTS }, (_, i) => ({
@@ -195,27 +196,27 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
       amount: 10_000n + BigInt(i),
       networkId: oneOf(['zun-mainnet', 'algorand-mainnet'] as const),
     },
-    wanted: chance(0.15) ? 2 : 1,
+    timesWanted: chance(0.15) ? 2 : 1,
     sent: [] as string[],
-    told: [] as Told[],
+    reports: [] as Reported[],
   }));
 
-  const open = [...payments];
-  const lane = async () => {
-    for (let payment = open.shift(); payment; payment = open.shift()) {
-      while (payment.sent.length < payment.wanted) {
-        if (chance(0.5)) await randomTrouble();
-        const told = await pay(payment.request);
-        payment.told.push(told);
-        // Old news is no payment, and "sent" must never be old news
-        const isNews = told.outcome === 'sentEarlier' && !payment.sent.includes(told.id);
-        if ('id' in told && (told.outcome === 'sent' || isNews)) payment.sent.push(told.id);
+  const remaining = [...payments];
+  const makePayments = async () => {
+    for (let payment = remaining.shift(); payment; payment = remaining.shift()) {
+      while (payment.sent.length < payment.timesWanted) {
+        if (chance(0.5)) await injectRandomFaults();
+        const report = await pay(payment.request);
+        payment.reports.push(report);
+        // "sentEarlier" may report the same payment twice, but "sent" must always be a new one
+        const isNew = report.outcome === 'sentEarlier' && !payment.sent.includes(report.id);
+        if ('id' in report && (report.outcome === 'sent' || isNew)) payment.sent.push(report.id);
         else if (chance(0.2)) break;
       }
     }
   };
   const changingNetworks = (async () => {
-    while (open.length > 0) {
+    while (remaining.length > 0) {
       await new Promise((resolve) => setTimeout(resolve, upTo(120)));
       const { NetworkService } = await import('@/services/network/NetworkService');
       const networkId = oneOf(['zun-mainnet', 'algorand-mainnet'] as const);
@@ -223,34 +224,34 @@ test(`every payment is made once, and reported as what it was (seed ${SEED})`, a
     }
   })();
   const restarting = (async () => {
-    while (open.length > 0) {
+    while (remaining.length > 0) {
       await new Promise((resolve) => setTimeout(resolve, 300 + upTo(900)));
-      (await life).end();
-      life = startApp();
+      (await app).kill();
+      app = startApp();
     }
   })();
-  await Promise.all(Array.from({ length: LANES }, lane));
+  await Promise.all(Array.from({ length: CONCURRENT_PAYMENTS }, makePayments));
   await restarting;
   await changingNetworks;
   await new Promise((resolve) => setTimeout(resolve, 100));
-  clearInterval(time);
+  clearInterval(blockTimer);
 
   const wrong: object[] = [];
-  for (const { request, sent, told } of payments) {
+  for (const { request, sent, reports } of payments) {
     const chain = request.networkId === 'zun-mainnet' ? zun : algorand;
-    const made = chain.history
+    const confirmed = chain.history
       .of(sender.address)
       .filter(({ txn }) => txn.payment?.amount === request.amount)
       .map(({ id }) => id);
-    // Only "not known" and silence leave it open; a cancelled attempt says nothing of an earlier one
-    const last = told.filter(({ outcome }) => outcome !== 'cancelled').at(-1)?.outcome;
+    // One more payment may be confirmed if the user was last told "unknown" or nothing. Cancelled attempts don't count.
+    const last = reports.filter(({ outcome }) => outcome !== 'cancelled').at(-1)?.outcome;
     const mayBeMore = last === 'unknown' || last === 'nothing';
-    const untold = made.filter((id) => !sent.includes(id));
-    const isRight =
+    const unreported = confirmed.filter((id) => !sent.includes(id));
+    const isCorrect =
       new Set(sent).size === sent.length &&
-      sent.every((id) => made.includes(id)) &&
-      untold.length <= (mayBeMore ? 1 : 0);
-    if (!isRight) wrong.push({ amount: request.amount, told, sent, made });
+      sent.every((id) => confirmed.includes(id)) &&
+      unreported.length <= (mayBeMore ? 1 : 0);
+    if (!isCorrect) wrong.push({ amount: request.amount, reports, sent, confirmed });
   }
   expect(wrong).toEqual([]);
 }, 60_000);

@@ -1,23 +1,27 @@
 import { isOverloaded, statusOf } from '@/services/network/api/failures';
-import { meaningOf } from '@/services/transactions/refusals';
+import { explainNodeMessage } from '@/services/transactions/refusals';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 
-/** The failure without what every layer put in front of it. */
-export function reasonOf(failure: Error): Error {
+/** Removes the context that `withErrorContext` has put in front of the message. */
+export function withoutContext(failure: Error): Error {
   const { cause, message } = failure;
-  return cause instanceof Error && message.endsWith(cause.message) ? reasonOf(cause) : failure;
+  return cause instanceof Error && message.endsWith(cause.message)
+    ? withoutContext(cause)
+    : failure;
 }
 
-/** For people: plain when it is the network's fault. */
+/** An error message for users. */
 export function explainFailure(failure: Error): string {
-  const reason = reasonOf(failure);
-  const request = reason instanceof RequestFailure ? reason.reason : undefined;
-  if (request === 'truncated' || isOverloaded(reason))
+  const reason = withoutContext(failure);
+  const requestFailure = reason instanceof RequestFailure ? reason.reason : undefined;
+  if (requestFailure === 'truncated' || isOverloaded(reason))
     return 'The network is not answering properly at the moment. Try again in a while.';
-  if (request) return 'The network cannot be reached. Check your connection and try again.';
-  return statusOf(reason) === undefined ? reason.message : meaningOf(wordsOf(reason));
+  if (requestFailure) return 'The network cannot be reached. Check your connection and try again.';
+  return statusOf(reason) === undefined
+    ? reason.message
+    : explainNodeMessage(nodeMessageOf(reason));
 }
 
-/** What a server itself said, without what the client put in front of it. */
-export const wordsOf = ({ message }: Error): string =>
+/** The server's own message, without the prefix that the SDK's client adds. */
+export const nodeMessageOf = ({ message }: Error): string =>
   message.replace(/^Network request error\..*?: (TransactionPool\.Remember: )?/, '');

@@ -13,15 +13,15 @@ const entry: JournalEntry = {
 beforeEach(() => jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate'] }));
 afterEach(() => jest.useRealTimers());
 
-const silent = (onSubmit: OnSubmit) => {
+const neverFinish = (onSubmit: OnSubmit) => {
   onSubmit({ entry, isEarlier: false });
   return new Promise<undefined>(() => {});
 };
 
-test('a network that stays silent holds nobody for more than a minute, and no equal request begins', async () => {
+test('without a response the outcome is unknown after a minute, and no equal request is started', async () => {
   await journal.add(entry);
-  const again = jest.fn(silent);
-  const first = joinInFlight({ key: 'K' }, silent);
+  const again = jest.fn(neverFinish);
+  const first = joinInFlight({ key: 'K' }, neverFinish);
   const second = joinInFlight({ key: 'K' }, again);
   await jest.advanceTimersByTimeAsync(60_000);
   expect(await first).toEqual({ status: 'unknown', transactionId: 'ID' });
@@ -33,12 +33,12 @@ test('a network that stays silent holds nobody for more than a minute, and no eq
   expect(again).not.toHaveBeenCalled();
 });
 
-test('a signature that takes its time is waited for', async () => {
-  const ended = jest.fn();
+test('signing has no time limit', async () => {
+  const finished = jest.fn();
   const work = new Promise<undefined>((resolve) => setTimeout(resolve, 600_000));
-  void joinInFlight({ key: 'L' }, () => work).then(ended);
+  void joinInFlight({ key: 'L' }, () => work).then(finished);
   await jest.advanceTimersByTimeAsync(599_999);
-  expect(ended).not.toHaveBeenCalled();
+  expect(finished).not.toHaveBeenCalled();
   await jest.advanceTimersByTimeAsync(1);
-  expect(ended).toHaveBeenCalled();
+  expect(finished).toHaveBeenCalled();
 });

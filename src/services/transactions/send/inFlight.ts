@@ -4,69 +4,69 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { journal, type JournalEntry } from './journal';
 import { type SendOutcome, wasSent } from './outcome';
 
-/** A silent node must hold nobody: the work goes on without them, and the journal keeps its end. */
-const PATIENCE = 60_000;
+/** How long callers wait after a submission. The work then continues in the background, and updates the journal. */
+const MAX_WAIT_MS = 60_000;
 
-/** What may have left the phone; `isEarlier`: for an earlier request. */
+/** A transaction that a node may have received. `isEarlier`: it belongs to an earlier request. */
 interface Submitted {
   entry: JournalEntry;
   isEarlier: boolean;
 }
 export type OnSubmit = (submitted: Submitted) => void;
 
-interface Run<T = SendOutcome | undefined> {
+interface InFlightRequest<T = SendOutcome | undefined> {
   outcome: Promise<T>;
   submitted: Promise<Submitted>;
 }
 
-interface Asking {
-  key: string;
-  callbacks?: SigningCallbacks;
-}
-
-const runs = new Map<string, Run>();
+const inFlight = new Map<string, InFlightRequest>();
 
 /**
- * Who asks while an equal request is under way can't know its outcome, and must not pay beside it. Whoever has
- * waited long enough after a submission hears what is known by then.
+ * Runs `work`, but never at the same time as the work of an equal request, which has the same `key`. If that one was
+ * sent or still hasn't finished after the longest wait, its outcome is returned and `work` isn't run.
  */
 export async function joinInFlight<T extends SendOutcome | undefined>(
-  { key, callbacks }: Asking,
+  { key, callbacks }: { key: string; callbacks?: SigningCallbacks },
   work: (onSubmit: OnSubmit) => Promise<T>,
 ): Promise<T | SendOutcome> {
-  const left = untilAborted(callbacks?.signal);
-  for (let other = runs.get(key); other; other = runs.get(key)) {
-    const outcome = await patiently(other, left).catch(() => undefined);
+  const aborted = untilAborted(callbacks?.signal);
+  for (let other = inFlight.get(key); other; other = inFlight.get(key)) {
+    const outcome = await waitForOutcome(other, aborted).catch(() => undefined);
     if (outcome && wasSent(outcome))
       return { sentAt: Date.now(), ...outcome, status: 'sentEarlier' };
-    if (outcome && runs.get(key) === other) return outcome;
+    const isUnfinished = inFlight.get(key) === other;
+    if (outcome && isUnfinished) return outcome;
   }
   let onSubmit: OnSubmit = () => undefined;
   const submitted = new Promise<Submitted>((resolve) => (onSubmit = resolve));
-  const run = { outcome: work(onSubmit).finally(() => runs.delete(key)), submitted };
-  runs.set(key, run);
-  return patiently(run, left);
+  const request = { outcome: work(onSubmit).finally(() => inFlight.delete(key)), submitted };
+  inFlight.set(key, request);
+  return waitForOutcome(request, aborted);
 }
 
-async function patiently<T>(
-  { outcome, submitted }: Run<T>,
-  left: Promise<void>,
+/** The time limit and `aborted` only count from the submission: until then, the user may take any time to sign. */
+async function waitForOutcome<T>(
+  { outcome, submitted }: InFlightRequest<T>,
+  aborted: Promise<void>,
 ): Promise<T | SendOutcome> {
-  const onItsWay = await Promise.race([submitted, outcome.then(() => undefined)]);
-  if (!onItsWay) return outcome;
-  const end = Promise.race([outcome, left.then(() => undefined)]);
-  return (await withTimeLimit(end, PATIENCE)) ?? knownOf(onItsWay);
+  const submission = await Promise.race([submitted, outcome.then(() => undefined)]);
+  if (!submission) return outcome;
+  const outcomeUnlessAborted = Promise.race([outcome, aborted.then(() => undefined)]);
+  return (await withTimeLimit(outcomeUnlessAborted, MAX_WAIT_MS)) ?? readCurrentOutcome(submission);
 }
 
-async function knownOf({ entry, isEarlier }: Submitted): Promise<SendOutcome> {
+async function readCurrentOutcome({ entry, isEarlier }: Submitted): Promise<SendOutcome> {
   const { transactionId, summary, sentAt } = entry;
   const state = (await journal.findById(transactionId))?.state;
-  if (!state || state === 'submitted') return unknown(entry);
+  if (!state || state === 'submitted') return unknownOutcome(entry);
   const sent = { transactionId, ...(summary && { summary }), isConfirmed: state !== 'taken' };
   return isEarlier ? { ...sent, status: 'sentEarlier', sentAt } : { ...sent, status: 'sent' };
 }
 
-export async function unknown({ transactionId, summary }: JournalEntry): Promise<SendOutcome> {
+export async function unknownOutcome({
+  transactionId,
+  summary,
+}: JournalEntry): Promise<SendOutcome> {
   const known = { transactionId, ...(summary && { summary }), status: 'unknown' } as const;
-  return (await journal.isStored()) ? known : { ...known, isUnnoted: true };
+  return (await journal.isStored()) ? known : { ...known, isNotRecorded: true };
 }

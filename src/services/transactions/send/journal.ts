@@ -3,63 +3,66 @@ import { taskQueue } from '@/utils/async/taskQueue';
 import { type SendOutcome, wasSent } from './outcome';
 
 const KEY = 'zun_send_journal';
-/** No transaction can be submitted that long after it was built. */
-const SEEN_LIFETIME = 24 * 3_600_000;
+/** How long a seen entry is kept. Every transaction expires much earlier. */
+const SEEN_ENTRY_TTL_MS = 24 * 3_600_000;
 
 export interface JournalEntry {
-  /** Equal for two requests only when they ask for the same. */
+  /** Two requests have the same key only if they ask for the same. */
   key: string;
+  /** The sender. */
   address: string;
   transactionId: string;
-  /** Base64, in the order of the group: finishing it needs nobody's key again. */
+  /** The signed transactions in Base64, in group order, so that they can be submitted again without signing again. */
   signed: string[];
-  /** Of the first submission, in ms since the epoch. */
+  /** When it was first submitted, in ms since the epoch. */
   sentAt: number;
   summary?: string;
-  /** "taken" by a node; "seen" by a person, after which an equal request is another payment. */
+  /** "taken": accepted by a node. "seen": the user has seen that it was sent. */
   state: 'submitted' | 'taken' | 'confirmed' | 'seen';
-  /** It was seen as sent, and nobody knows yet that it was confirmed. */
+  /** The user has seen that it was sent, but it isn't known to be confirmed yet. */
   isOpen?: true;
-  /** Once a person was told of it, an equal request is another one, whatever comes of this. */
+  /** Once this one was seen, an equal request is a new payment, even if this one isn't confirmed. */
   isRepeated?: true;
-  /** How many equal ones a person knew to have gone through when it was made. */
+  /** The number of equal payments that were finished when this one was made. It is part of the lease. */
   turn?: number;
 }
 
-/** Equal for two entries only when they are the same wish: an account's swaps and claims share their keys. */
-export type Wish = Pick<JournalEntry, 'key' | 'summary'>;
+/** Swaps of an account share one key, and so do its claims: equal requests also have the same summary. */
+export type RequestIdentity = Pick<JournalEntry, 'key' | 'summary'>;
 
-const isEqual = (entry: JournalEntry, { key, summary }: Wish) =>
+const isEqual = (entry: JournalEntry, { key, summary }: RequestIdentity) =>
   entry.key === key && entry.summary === summary;
 
-/** In memory the latest state, also when a write fails. */
+/** Always the latest state, even if it could not be stored. */
 let entries: JournalEntry[] | undefined;
 let isStored = true;
 const runExclusive = taskQueue();
 
 /**
- * The wallet's one memory of what it has submitted. An entry is written before the first byte leaves, and tells
- * whoever asks for the same again what became of it, until they know that it went through or want another one.
+ * Records all transactions that the wallet submits. An entry is stored before anything is sent. If the same request is
+ * made again, the entry's transaction is finished instead of creating a new one, until the user has seen that it was
+ * confirmed, or has chosen to send another one.
  */
 export const journal = {
-  async findUnsettled(wish: Wish): Promise<JournalEntry | undefined> {
-    // The latest: one that is known to have expired stays in view before it
+  /** The entry that a repeated request has to finish. */
+  async findUnsettled(request: RequestIdentity): Promise<JournalEntry | undefined> {
+    // The latest one, as expired entries that the user has seen as sent may be listed before it
     return (await runExclusive(read)).findLast((entry) =>
       entry.state === 'seen'
-        ? entry.isOpen && !entry.isRepeated && isEqual(entry, wish)
-        : entry.key === wish.key,
+        ? entry.isOpen && !entry.isRepeated && isEqual(entry, request)
+        : entry.key === request.key,
     );
   },
 
-  /** Of the next one that is asked for: the chain takes only one for each turn. */
-  async turnOf(wish: Wish): Promise<number> {
-    const equal = (await runExclusive(read)).filter((entry) => isEqual(entry, wish));
-    const isOver = (entry: JournalEntry) =>
+  /** The `turn` for the next transaction of this request. Through the lease, the chain accepts only one for each turn. */
+  async nextTurn(request: RequestIdentity): Promise<number> {
+    const equal = (await runExclusive(read)).filter((entry) => isEqual(entry, request));
+    const isFinished = (entry: JournalEntry) =>
       entry.isRepeated || (entry.state === 'seen' && !entry.isOpen);
-    return Math.max(0, ...equal.map((entry) => (entry.turn ?? 0) + (isOver(entry) ? 1 : 0)));
+    return Math.max(0, ...equal.map((entry) => (entry.turn ?? 0) + (isFinished(entry) ? 1 : 0)));
   },
 
-  /** False, also after another try: once the app has ended, it will have forgotten what is open. */
+  /** Tries again if the last write failed. False if the latest changes would be lost by a restart of the app. */
   async isStored(): Promise<boolean> {
     if (!isStored) await change((all) => all);
     return isStored;
@@ -69,15 +72,15 @@ export const journal = {
     return (await runExclusive(read)).find((entry) => entry.transactionId === id);
   },
 
-  /** What an account submitted and nobody knows to have gone through. */
+  /** What the account has submitted and isn't known to be confirmed. */
   async findOpen(address: string): Promise<JournalEntry[]> {
     const ofAccount = (await runExclusive(read)).filter((entry) => entry.address === address);
-    return ofAccount.filter((entry) => isWaiting(entry) || (entry.isOpen && isOfUse(entry)));
+    return ofAccount.filter((entry) => isUnconfirmed(entry) || (entry.isOpen && isRelevant(entry)));
   },
 
   add: (entry: JournalEntry) =>
     change((all) => [
-      ...all.filter((other) => isOfUse(other) && other.transactionId !== entry.transactionId),
+      ...all.filter((other) => isRelevant(other) && other.transactionId !== entry.transactionId),
       entry,
     ]),
 
@@ -86,15 +89,19 @@ export const journal = {
       all.map((entry) => {
         if (entry.transactionId !== id) return entry;
         if (entry.state !== 'seen')
-          return { ...entry, state, ...(state === 'seen' && isWaiting(entry) && { isOpen: true }) };
-        // Whoever saw it as sent doesn't know this yet
+          return {
+            ...entry,
+            state,
+            ...(state === 'seen' && isUnconfirmed(entry) && { isOpen: true }),
+          };
+        // The user has only seen that it was sent, not that it was confirmed
         return state === 'confirmed' && entry.isOpen
           ? { ...entry, state: entry.isRepeated ? 'seen' : state, isOpen: undefined }
           : entry;
       }),
     ),
 
-  /** Its person knows of it, and the next equal request is another one. */
+  /** The user has seen it, and the next equal request is a new payment. */
   repeat: (id: string) =>
     change((all) =>
       all.map((entry) =>
@@ -103,13 +110,13 @@ export const journal = {
               ...entry,
               state: 'seen',
               isRepeated: true,
-              isOpen: isWaiting(entry) || entry.isOpen || undefined,
+              isOpen: isUnconfirmed(entry) || entry.isOpen || undefined,
             }
           : entry,
       ),
     ),
 
-  /** What a later transaction has undone says nothing about the next request any more. */
+  /** For entries whose effect a later transaction has undone: an equal request is a new one. */
   settle: (isUndone: (entry: JournalEntry) => boolean) =>
     change((all) =>
       all.map((entry) =>
@@ -117,7 +124,7 @@ export const journal = {
       ),
     ),
 
-  /** One that somebody was told was sent stays in view, to be told as expired. */
+  /** Keeps an entry that the user has seen as sent but not as confirmed, so that it can be shown as expired. */
   remove: (id: string) =>
     change((all) => all.filter((entry) => entry.transactionId !== id || entry.isOpen)),
 
@@ -132,25 +139,25 @@ export const journal = {
 };
 
 /**
- * A person knows by now that it was sent and, if that is so, confirmed: then an equal request is another payment.
- * Anything else they are told when they ask for the same again. Screens leave this to `useOutcomeSeen` and
- * `showOutcome`, which wait for the lock.
+ * Records that the user has seen this outcome. If it was confirmed, an equal request is a new payment from now on;
+ * otherwise an equal request shows the outcome again. Screens use `useOutcomeSeen` and `showOutcome` instead, which
+ * take into account that the app may be locked.
  */
 export async function acknowledgeOutcome(outcome: SendOutcome): Promise<void> {
   if (wasSent(outcome)) await journal.advance(outcome.transactionId, 'seen');
 }
 
-/** "Send Again", after somebody was told that an equal one went out. */
+/** For "Send Again", which the user can choose when told that an equal payment was already sent. */
 export async function sendAnother(outcome: SendOutcome): Promise<void> {
   if (wasSent(outcome)) await journal.repeat(outcome.transactionId);
 }
 
-const isWaiting = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
+const isUnconfirmed = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
 
-const isOfUse = ({ state, sentAt }: JournalEntry) =>
-  state !== 'seen' || Date.now() - sentAt < SEEN_LIFETIME;
+const isRelevant = ({ state, sentAt }: JournalEntry) =>
+  state !== 'seen' || Date.now() - sentAt < SEEN_ENTRY_TTL_MS;
 
-/** A full disk must not stop a payment: the memory still guards it until the app ends. */
+/** A failed write doesn't stop the payment: the entries in memory still prevent duplicates until the app is closed. */
 const change = (update: (all: JournalEntry[]) => JournalEntry[]): Promise<void> =>
   runExclusive(async () => {
     entries = update(await read());
@@ -171,7 +178,7 @@ async function read(): Promise<JournalEntry[]> {
     if (!Array.isArray(stored)) throw new Error('Not a list');
     return (entries = stored as JournalEntry[]);
   } catch (error) {
-    // It will never be readable again, and must not stop all payments for good
+    // Start with an empty journal: throwing here would prevent all payments for ever
     console.error('[TransactionService] The journal of payments is damaged:', error);
     return (entries = []);
   }

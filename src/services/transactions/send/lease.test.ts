@@ -16,7 +16,7 @@ const zun = () => running.devnet.world.chains.zun;
 afterEach(() => void (zun().isCongested = false));
 
 let amount = 10_000n;
-/** Each test pays something else. */
+/** Each test pays another amount, as equal payments influence each other. */
 const newPayment = (): TransactionRequest => ({ from: alice, to: bob, amount: ++amount });
 
 async function services() {
@@ -32,7 +32,7 @@ const paid = (sum: bigint) =>
     .history.of(alice)
     .filter(({ txn }) => txn.payment?.amount === sum).length;
 
-test('a payment that the network takes long to confirm is not made again without a word', async () => {
+test('a payment that takes long to be confirmed is not repeated until the user chooses "Send Again"', async () => {
   const { acknowledgeOutcome, sendAnother, pay } = await services();
   const request = newPayment();
   zun().isCongested = true;
@@ -54,31 +54,31 @@ test('a payment that the network takes long to confirm is not made again without
   expect(paid(request.amount)).toBe(2);
 });
 
-test.each(['waits', 'is confirmed'])(
-  'an equal payment from another phone, which %s, is told and not doubled',
+test.each(['is pending', 'is confirmed'])(
+  'an equal payment from another phone, which %s, is reported instead of paying again',
   async (state) => {
     const { acknowledgeOutcome, journal, sendAnother, pay } = await services();
     const request = newPayment();
-    zun().isCongested = state === 'waits';
+    zun().isCongested = state === 'is pending';
     const wait = jest.spyOn(running.NetworkService.prototype, 'waitForConfirmation');
-    if (state === 'waits') wait.mockRejectedValue(new Error('Not confirmed'));
+    if (state === 'is pending') wait.mockRejectedValue(new Error('Not confirmed'));
     const first = await pay(request);
-    await journal.clear(); // this phone never heard of it
+    await journal.clear(); // this phone doesn't know it
 
     const second = await pay(request);
     expect(second).toMatchObject({
       status: 'sentEarlier',
       transactionId: 'transactionId' in first && first.transactionId,
-      isConfirmed: state !== 'waits',
+      isConfirmed: state !== 'is pending',
     });
-    await (state === 'waits' ? sendAnother : acknowledgeOutcome)(second);
+    await (state === 'is pending' ? sendAnother : acknowledgeOutcome)(second);
     expect(await pay(request)).toMatchObject({ status: 'sent' });
     zun().isCongested = false;
     expect(paid(request.amount)).toBe(2);
   },
 );
 
-test('a node that refuses a payment and keeps it can’t have it made twice', async () => {
+test('if a node reports a refusal but keeps the payment, a retry pays only once', async () => {
   const { pay } = await services();
   const request = newPayment();
   const { sendRawTransaction } = running.NetworkService.prototype;
@@ -94,7 +94,7 @@ test('a node that refuses a payment and keeps it can’t have it made twice', as
   expect(paid(request.amount)).toBe(1);
 });
 
-test('nor once the lease of its equal has ended', async () => {
+test('a refused payment that a node submits later fails, even after the lease of the equal one has expired', async () => {
   const { pay } = await services();
   const request = newPayment();
   const network = running.NetworkService.getInstance('zun-mainnet');
@@ -116,28 +116,33 @@ test('nor once the lease of its equal has ended', async () => {
   expect(paid(request.amount)).toBe(1);
 });
 
-test('a group is held by one lease', async () => {
+test('a lease in its last transaction protects a whole group', async () => {
   const { journal, pay } = await services();
-  const stranger = person('who never held UNIT').address;
-  const request = { ...newPayment(), to: stranger, assetType: 'arc200', contractId: UNIT } as const;
+  const newRecipient = person('who never held UNIT').address;
+  const request = {
+    ...newPayment(),
+    to: newRecipient,
+    assetType: 'arc200',
+    contractId: UNIT,
+  } as const;
   expect(await pay(request)).toMatchObject({ status: 'sent' });
   await journal.clear();
   expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
 });
 
-test('a payment that the phone submits twice over a broken connection was sent, and not earlier', async () => {
+test('a payment that the phone submits twice because of a broken connection is reported as sent now', async () => {
   const { pay } = await services();
   const { sendRawTransaction } = running.NetworkService.prototype;
   jest
     .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
     .mockImplementation(async function (this: never, signed) {
-      await sendRawTransaction.call(this, signed); // nobody hears of this answer
+      await sendRawTransaction.call(this, signed); // this response is lost
       return sendRawTransaction.call(this, signed);
     });
   expect(await pay(newPayment())).toMatchObject({ status: 'sent', isConfirmed: true });
 });
 
-test('no payment passes for sent because an application had something else signed with its lease', async () => {
+test('a payment is refused, and not reported as sent, if an application used its lease for something else', async () => {
   const { pay } = await services();
   const { leaseFor } = await import('./lease');
   const { transferOf } = await import('@/services/transactions/requests');
@@ -149,25 +154,25 @@ test('no payment passes for sent because an application had something else signe
   expect(await pay(request)).toMatchObject({ status: 'refused' });
 });
 
-test('nor does a swap, whose lease is held by a transfer to oneself', async () => {
+test('a swap is not reported as sent if a transfer to oneself of another amount used its lease', async () => {
   const { leaseFor } = await import('./lease');
   const { groupKey, submitSignedGroup } = await import('./signedGroups');
   const owner = { purpose: 'swap', address: alice, networkId: 'zun-mainnet' } as const;
   const summary = '1 ZUN for UNIT';
   const lease = await leaseFor({ key: groupKey(owner), summary });
-  const keeping = (amount: number) =>
+  const transferToSelf = (amount: number) =>
     transaction(zun(), {
       ...{ type: TransactionType.pay, sender: alice, lease },
       paymentParams: { receiver: alice, amount },
     });
-  zun().apply([keeping(0)]);
-  const signed = [bytesToBase64(keeping(5).signTxn(person('alice').secretKey))];
+  zun().apply([transferToSelf(0)]);
+  const signed = [bytesToBase64(transferToSelf(5).signTxn(person('alice').secretKey))];
   expect(await submitSignedGroup({ ...owner, summary, signed })).toMatchObject({
     status: 'refused',
   });
 });
 
-test('a payment that has expired hides no later one', async () => {
+test('an equal later payment is found even if an earlier one has expired', async () => {
   const { acknowledgeOutcome, pay } = await services();
   const request = newPayment();
   zun().isCongested = true;
@@ -184,7 +189,7 @@ test('a payment that has expired hides no later one', async () => {
   await acknowledgeOutcome(second);
 });
 
-test('"Send Again" holds, also when the first one is confirmed after it', async () => {
+test('"Send Again" still applies if the first payment is confirmed afterwards', async () => {
   const { acknowledgeOutcome, journal, pay, sendAnother } = await services();
   const request = newPayment();
   zun().isCongested = true;
@@ -194,12 +199,12 @@ test('"Send Again" holds, also when the first one is confirmed after it', async 
   const first = (await pay(request)) as SentOutcome;
   await acknowledgeOutcome(first);
   await sendAnother(first);
-  await journal.advance(first.transactionId, 'confirmed'); // by whoever still waited for it
+  await journal.advance(first.transactionId, 'confirmed'); // by the request that still waits for it
   expect(await pay(request)).toMatchObject({ status: 'sent' });
   wait.mockRestore();
 });
 
-test('a rekeying that was undone since does not pass for a new one', async () => {
+test('repeating a rekeying that was reversed in the meantime sends a new one', async () => {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
   const { acknowledgeOutcome } = await services();
   const rekey = () =>
@@ -208,7 +213,7 @@ test('a rekeying that was undone since does not pass for a new one', async () =>
       account('alice'),
       PIN,
     );
-  expect(await rekey()).toMatchObject({ status: 'sent' }); // and the app ends before anybody hears of it
+  expect(await rekey()).toMatchObject({ status: 'sent' }); // and the app is closed before the outcome was seen
   const back = { fromAddress: alice };
   const undone = await TransactionService.sendRekeyReverseTransaction(back, account('alice'), PIN);
   await acknowledgeOutcome(undone);

@@ -3,18 +3,18 @@ import { utf8ToBytes } from '@noble/hashes/utils.js';
 import { assignGroupID, type Transaction } from 'algosdk';
 
 import type { BuiltTransaction } from '@/services/transactions/types';
-import { journal, type Wish } from './journal';
+import { journal, type RequestIdentity } from './journal';
 
 /**
- * Of two transactions of one sender with the same lease, the chain takes only one while the first can still be
- * confirmed. So nothing is paid twice, whatever a node says and whatever this phone has forgotten.
+ * The lease for a request. Until a transaction has expired, the chain accepts no other one of the same sender with the
+ * same lease. So a repeated request can't pay twice, even if a node reported a false error or this phone lost its data.
  */
-export async function leaseFor(wish: Wish): Promise<Uint8Array> {
-  const turn = await journal.turnOf(wish);
-  return sha256(utf8ToBytes(JSON.stringify([wish.key, wish.summary ?? '', turn])));
+export async function leaseFor(request: RequestIdentity): Promise<Uint8Array> {
+  const turn = await journal.nextTurn(request);
+  return sha256(utf8ToBytes(JSON.stringify([request.key, request.summary ?? '', turn])));
 }
 
-/** A group goes through whole or not at all: its last member, which is what was asked for, holds the lease for all. */
+/** In a group only the last member gets the lease: it is the requested transfer, and the group is confirmed as a whole. */
 export function withLease(built: BuiltTransaction, lease: Uint8Array): readonly Transaction[] {
   const transactions = [...(built.transactions ?? [built.txn])];
   Object.assign(transactions.at(-1)!, { lease });

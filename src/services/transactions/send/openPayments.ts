@@ -6,18 +6,18 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { journal, type JournalEntry } from './journal';
-import { lookUp } from './submitting';
+import { lookUpStatus } from './submitWithRetries';
 
 export interface OpenPayment {
   transactionId: string;
-  /** "10 ZUN for UNIT", or what goes to whom; absent for a call. */
+  /** For example "10 ZUN for UNIT" or "10 ZUN to ABC…"; absent for an application call. */
   summary?: string;
   sentAt: number;
-  /** It can't go through any more. */
+  /** It can no longer be confirmed. */
   isExpired: boolean;
 }
 
-/** What an account sent on a network and no history shows yet. Sends nothing, and guards all that was guarded. */
+/** What an account has sent on a network that isn't known to be confirmed. Only reads, and submits nothing. */
 export async function findOpenPayments(
   address: string,
   networkId: NetworkId,
@@ -28,19 +28,21 @@ export async function findOpenPayments(
   const network = NetworkService.getInstance(networkId).pinned();
   const payments = await Promise.all(
     open.map(async (entry) => {
-      const fate = await lookUp(entry, network);
-      // Whoever was told already need not ask again
-      if (fate === 'confirmed' && entry.isOpen)
-        for (const state of [fate, 'seen'] as const)
+      const status = await lookUpStatus(entry, network);
+      // The user has already seen that this one was sent, so it doesn't have to be looked up again
+      if (status === 'confirmed' && entry.isOpen)
+        for (const state of [status, 'seen'] as const)
           await journal.advance(entry.transactionId, state);
       const { transactionId, sentAt, summary = transferOf(entry, networkId) } = entry;
-      return { transactionId, sentAt, summary, fate, isExpired: fate === 'expired' };
+      return { transactionId, sentAt, summary, status, isExpired: status === 'expired' };
     }),
   );
-  return payments.filter(({ fate }) => fate !== 'confirmed').map(({ fate: _, ...open }) => open);
+  return payments
+    .filter(({ status }) => status !== 'confirmed')
+    .map(({ status: _, ...payment }) => payment);
 }
 
-/** Who will sign for an account once its latest rekeyings are confirmed, which they may still be. */
+/** The auth addresses that the account gets if its rekeyings that may still be confirmed are confirmed. */
 export async function findOpenRekeyings(
   address: string,
 ): Promise<{ networkId: NetworkId; authAddress: string }[]> {
@@ -52,8 +54,8 @@ export async function findOpenRekeyings(
   });
   const open = await Promise.all(
     rekeyings.map(async ({ entry, networkId, authAddress }) => {
-      const fate = await lookUp(entry, NetworkService.getInstance(networkId).pinned());
-      return fate === 'confirmed' || fate === 'expired' ? [] : [{ networkId, authAddress }];
+      const status = await lookUpStatus(entry, NetworkService.getInstance(networkId).pinned());
+      return status === 'confirmed' || status === 'expired' ? [] : [{ networkId, authAddress }];
     }),
   );
   return open.flat();
@@ -65,7 +67,7 @@ const networkOf = ({ genesisHash }: Transaction) =>
 const firstOf = ({ signed }: JournalEntry) =>
   decodeSignedTransaction(base64ToBytes(signed[0]!)).txn;
 
-/** How an asset is divided its transfer doesn't tell. */
+/** For an asset only the recipient is given: its decimals, which the amount needs, are not in the transaction. */
 function transferOf(entry: JournalEntry, networkId: NetworkId): string | undefined {
   const { payment, assetTransfer } = firstOf(entry);
   const receiver = payment?.receiver ?? assetTransfer?.receiver;

@@ -1,19 +1,22 @@
 import { explainRefusal, type Payer } from '@/services/transactions/refusals';
 
-/** What became of a signed transaction or group. Plain data, so a route may carry it. */
+/** The outcome of submitting a transaction or a group. Plain data, as routes contain it. */
 export type SendOutcome = {
-  /** Of the first transaction of a group. */
+  /** For a group, the id of its first transaction. */
   transactionId: string;
-  /** What its sender called it, for whoever hears of it later: "10 ZUN for UNIT". */
+  /** A short description of what was sent, for example "10 ZUN for UNIT". */
   summary?: string;
 } & (
   | { status: 'sent'; isConfirmed: boolean }
-  /** Nothing new was sent: an earlier request, whose outcome nobody had seen, has gone through. */
+  /** Nothing new was sent, as an equal earlier request was sent and the user hadn't seen that yet. */
   | { status: 'sentEarlier'; isConfirmed: boolean; sentAt: number }
-  /** Nothing was sent, and nothing will be. */
+  /** Nothing was sent, and the transaction won't be confirmed later either. */
   | { status: 'refused'; reason: string; payer?: Payer }
-  /** The same request made again finishes this very transaction, but `isUnnoted` not after a restart. */
-  | { status: 'unknown'; isUnnoted?: true }
+  /**
+   * It may have been sent. Repeating the request finishes the same transaction. With `isNotRecorded`, the journal could
+   * not be stored, so this no longer works after a restart of the app.
+   */
+  | { status: 'unknown'; isNotRecorded?: true }
 );
 
 export type SentOutcome = Extract<SendOutcome, { status: 'sent' | 'sentEarlier' }>;
@@ -21,7 +24,7 @@ export type SentOutcome = Extract<SendOutcome, { status: 'sent' | 'sentEarlier' 
 export const wasSent = (outcome: SendOutcome): outcome is SentOutcome =>
   outcome.status === 'sent' || outcome.status === 'sentEarlier';
 
-/** The same words on every screen. `subject` is what was sent, in lower case: "swap", "claim". */
+/** The texts for an outcome, the same on every screen. `subject` is what was sent, in lower case: "swap", "claim". */
 export function describeOutcome(
   outcome: SendOutcome,
   subject = 'transaction',
@@ -45,7 +48,7 @@ export function describeOutcome(
     case 'refused':
       return { title: `${name} Failed`, message: explain(outcome.reason, outcome.payer) };
     case 'unknown': {
-      const advice = outcome.isUnnoted
+      const advice = outcome.isNotRecorded
         ? 'This phone could not make a note of it, so look in the explorer before you send it again.'
         : 'Try again without changing it: then it cannot be sent twice.';
       return {

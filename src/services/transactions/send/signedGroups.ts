@@ -2,64 +2,67 @@ import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { finishOnly, lookUpOnly, type Submitting, submitOnce } from './submitOnce';
+import { finishEarlier, lookUpEarlier, type Submission, submitOnce } from './submitOnce';
 import { journal } from './journal';
 import type { SendOutcome } from './outcome';
-import { firstToExpire } from './submitting';
+import { firstToExpire } from './submitWithRetries';
 
-/** An account has one unsettled group per purpose and network: a new quote is the same wish in other bytes. */
+/**
+ * Identifies a group for the journal. For each purpose and network, an account can have one group whose outcome the
+ * user hasn't seen: a swap with a new quote has other bytes, but must not be sent in addition to the first one.
+ */
 export interface GroupOwner {
   purpose: 'swap' | 'claim';
   address: string;
   networkId: NetworkId;
-  /** False: it is enough that a node has taken it. */
+  /** False if it is enough that a node has accepted it. */
   awaitsConfirmation?: boolean;
 }
 
 export interface SignedGroup
-  extends GroupOwner, Pick<Submitting, 'summary' | 'parties' | 'callbacks'> {
-  /** Base64, in the order of the group, each member signed by whoever had to. */
+  extends GroupOwner, Pick<Submission, 'summary' | 'parties' | 'callbacks'> {
+  /** The signed transactions in Base64, in group order. */
   signed: readonly string[];
 }
 
 /**
- * Submits a group that was signed elsewhere. While an earlier one is unsettled this one is not sent, and
- * the outcome is the earlier one's. Fails only when nothing was submitted.
+ * Submits a group that is already signed. If the outcome of an earlier group hasn't been seen yet, this one isn't sent,
+ * and the outcome is that of the earlier one. Rejects only if nothing was submitted.
  */
 export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
-  submitOnce(passageOf(group), async () => group.signed.map(base64ToBytes));
+  submitOnce(submissionOf(group), async () => group.signed.map(base64ToBytes));
 
 /**
- * To be asked before a group is offered, also after a restart. Nothing, and no request to the network,
- * when all is settled; otherwise what is known of the earlier group: "sentEarlier", "refused" or "unknown".
+ * The outcome of an earlier group that the user hasn't seen yet: "sentEarlier", "refused" or "unknown". Screens call
+ * this before they offer a new group. Without an earlier group it is undefined, and no network request is made.
  */
 export const lookUpEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
-  lookUpOnly(passageOf(owner));
+  lookUpEarlier(submissionOf(owner));
 
-/** The same, but a group that may not have arrived is submitted again: only when a person asks for it. */
+/** The same, but submits the earlier group again if no node knows it. Only call this when the user asks for it. */
 export const finishEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
-  finishOnly(passageOf(owner));
+  finishEarlier(submissionOf(owner));
 
 /**
- * Lets go of the earlier group once it can't be confirmed any more, even if nobody can tell whether it was.
- * Gives how many rounds that takes: until then it may still happen, and is kept.
+ * Removes the earlier group from the journal if it has expired, even if it is unknown whether it was confirmed before.
+ * Returns 0 then. Otherwise it may still be confirmed, and the result is the number of rounds until it expires.
  */
-export async function giveUpEarlierGroup(owner: GroupOwner): Promise<number> {
-  const { key, network } = passageOf(owner);
+export async function abandonEarlierGroup(owner: GroupOwner): Promise<number> {
+  const { key, network } = submissionOf(owner);
   const entry = await journal.findUnsettled({ key });
   if (!entry) return 0;
   const { lastRound } = await network.getAlgodClient().status().do();
-  const left = Number(firstToExpire(entry).lastValid - lastRound) + 1;
-  if (left > 0) return left;
+  const remainingRounds = Number(firstToExpire(entry).lastValid - lastRound) + 1;
+  if (remainingRounds > 0) return remainingRounds;
   await journal.remove(entry.transactionId);
   return 0;
 }
 
-/** What the journal knows such a group by. */
+/** The group's `key` in the journal. */
 export const groupKey = ({ purpose, address, networkId }: GroupOwner) =>
   [purpose, address, networkId].join(':');
 
-const passageOf = (owner: GroupOwner): Submitting => ({
+const submissionOf = (owner: GroupOwner): Submission => ({
   ...owner,
   key: groupKey(owner),
   network: NetworkService.getInstance(owner.networkId).pinned(),

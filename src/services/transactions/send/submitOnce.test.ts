@@ -40,20 +40,20 @@ const paid = () =>
     .map(({ id }) => id);
 
 const submissions = '*/v2/transactions';
-const lost: Fault = { path: submissions, kind: 'responseLost', times: 1 };
+const responseLost: Fault = { path: submissions, kind: 'responseLost', times: 1 };
 const refusing = (status: number): Fault => ({ path: submissions, kind: 'status', status });
-const nobodyKnows: Fault[] = [
+const transactionNotFound: Fault[] = [
   { path: '*/pending/*', kind: 'status', status: 404 },
   { path: '*/indexer/v2/transactions', kind: 'status', status: 404 },
 ];
-const answerLost = [lost, refusing(503), ...nobodyKnows];
+const outcomeUnknown = [responseLost, refusing(503), ...transactionNotFound];
 
 async function during<T>(faults: Fault[], work: () => Promise<T>): Promise<T> {
   for (const fault of faults) await injectFault(fault);
   return work().finally(() => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' }));
 }
 
-function leavingOnceSubmitted(): SigningCallbacks {
+function abortOnceSubmitted(): SigningCallbacks {
   const stop = new AbortController();
   return { signal: stop.signal, onNetworkSubmit: () => stop.abort() };
 }
@@ -61,22 +61,28 @@ function leavingOnceSubmitted(): SigningCallbacks {
 test.each([
   ["a gateway's refusal", 403],
   ["another node's refusal", 400],
-])('after a lost answer %s is no failure, and trying again pays once', async (_, status) => {
-  const first = await during([lost, refusing(status), ...nobodyKnows], pay);
-  expect(first.status).toBe('unknown');
-  await app.acknowledgeOutcome(first); // knowing that nobody knows settles nothing
-  await restart();
-  expect(await pay()).toMatchObject({ status: 'sentEarlier', transactionId: first.transactionId });
-  expect(paid()).toEqual([first.transactionId]);
-});
+])(
+  'after a lost response, %s is not reported as a failure, and a retry pays only once',
+  async (_, status) => {
+    const first = await during([responseLost, refusing(status), ...transactionNotFound], pay);
+    expect(first.status).toBe('unknown');
+    await app.acknowledgeOutcome(first); // seeing "unknown" must not allow a new payment
+    await restart();
+    expect(await pay()).toMatchObject({
+      status: 'sentEarlier',
+      transactionId: first.transactionId,
+    });
+    expect(paid()).toEqual([first.transactionId]);
+  },
+);
 
-test('a payment that nobody has seen is old news however late, until somebody has', async () => {
+test('a payment is reported as sent earlier until the user has seen its outcome, even after a month', async () => {
   const sentAt = Date.now();
   const clock = jest.spyOn(Date, 'now').mockReturnValue(sentAt);
   const { transactionId } = await pay();
   clock.mockReturnValue(sentAt + 30 * 24 * 3_600_000);
-  await pay({ signal: AbortSignal.abort() }); // who leaves has seen nothing
-  const earlier = await during(nobodyKnows, pay);
+  await pay({ signal: AbortSignal.abort() }); // aborted, so the outcome was not seen
+  const earlier = await during(transactionNotFound, pay);
   expect(earlier).toEqual({ status: 'sentEarlier', isConfirmed: true, transactionId, sentAt });
 
   await app.acknowledgeOutcome(earlier);
@@ -84,7 +90,7 @@ test('a payment that nobody has seen is old news however late, until somebody ha
   expect(paid()).toHaveLength(2);
 });
 
-test('of two equal requests at once only one is told as sent', async () => {
+test('two equal requests at the same time make one payment, which is reported as sent once', async () => {
   const outcomes = await Promise.all([pay(), pay()]);
   expect(outcomes.map(({ status }) => status)).toEqual(['sent', 'sentEarlier']);
   expect(paid()).toHaveLength(1);
@@ -92,7 +98,7 @@ test('of two equal requests at once only one is told as sent', async () => {
 
 test.each([
   ['is submitted again', 0, 'sentEarlier', true],
-  ['makes room for a new one once it has expired', 1001, 'sent', false],
+  ['is replaced by a new one once it has expired', 1001, 'sent', false],
 ])('a payment that never arrived %s', async (_, rounds, status, isSame) => {
   const announced: string[] = [];
   const callbacks = { onTransactionId: (id: string) => void announced.push(id) };
@@ -104,7 +110,7 @@ test.each([
   expect(announced).toEqual([...new Set([first.transactionId, second.transactionId])]);
 });
 
-test('an open payment is found on its own network, until it went through or has expired', async () => {
+test('an open payment is found on its own network until it is confirmed', async () => {
   const find = async (id: 'zun-mainnet' | 'algorand-mainnet' = networkId) =>
     (await app.findOpenPayments(alice.address, id)).filter(
       ({ transactionId }) => transactionId === first.transactionId,
@@ -117,14 +123,14 @@ test('an open payment is found on its own network, until it went through or has 
   expect(await find()).toEqual([]);
 });
 
-test("a node's first answer, when it is no, is final and guards nothing", async () => {
+test('a refusal of the first attempt is final, and the next request is a new payment', async () => {
   expect((await during([refusing(400)], pay)).status).toBe('refused');
   expect((await pay()).status).toBe('sent');
 });
 
-test('each payment counts once towards the limits, also one that was heard of late', async () => {
+test('each payment counts once towards the limits, even if its outcome was unknown at first', async () => {
   const counted = jest.spyOn(app.TransactionTracker, 'recordTransaction');
-  const late = await during(answerLost, pay);
+  const late = await during(outcomeUnknown, pay);
   await pay();
   await app.acknowledgeOutcome(await pay());
   const prompt = await pay();
@@ -133,23 +139,23 @@ test('each payment counts once towards the limits, also one that was heard of la
   );
 });
 
-test('who leaves a slow submission hears what is known, and it is finished without them', async () => {
+test('aborting a slow submission returns the current outcome, and the submission continues', async () => {
   const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
-  const first = await during([slow], () => pay(leavingOnceSubmitted()));
+  const first = await during([slow], () => pay(abortOnceSubmitted()));
   expect(first.status).toBe('unknown');
   expect(await pay()).toMatchObject({ status: 'sentEarlier', transactionId: first.transactionId });
   expect(paid()).toEqual([first.transactionId]);
 });
 
-test('a phone that could not note a payment promises nothing about sending it again', async () => {
+test('if the journal could not be stored, the user is not told that a retry is safe', async () => {
   const { storage } = await import('@/platform/adapters');
   const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk is full'));
-  const unnoted = await during(answerLost, pay);
+  const notRecorded = await during(outcomeUnknown, pay);
   full.mockRestore();
-  const noted = await during(answerLost, pay);
+  const recorded = await during(outcomeUnknown, pay);
   const { describeOutcome } = await import('./outcome');
-  expect(describeOutcome(unnoted).message).toMatch('look in the explorer before');
-  expect(describeOutcome(noted).message).toMatch(
+  expect(describeOutcome(notRecorded).message).toMatch('look in the explorer before');
+  expect(describeOutcome(recorded).message).toMatch(
     'without changing it: then it cannot be sent twice',
   );
 });
@@ -157,7 +163,7 @@ test('a phone that could not note a payment promises nothing about sending it ag
 test.each([
   ['signing', true, 0],
   ['processing', false, 1],
-])('a cancel while %s is accepted: %s', async (phase, isAccepted, payments) => {
+])('cancelling while %s is possible: %s', async (phase, isAccepted, payments) => {
   const controller = new app.TransactionAuthController();
   const { unifiedSigner } = await import('@/services/authorisation/unifiedSigner');
   const signing = jest.spyOn(unifiedSigner, 'signTransaction');
@@ -173,11 +179,11 @@ test.each([
   expect(controller.getState().state).toBe(isAccepted ? 'idle' : 'completed');
 });
 
-describe('a group that was signed elsewhere', () => {
+describe('a signed group', () => {
   const owner = { purpose: 'swap', address: alice.address, networkId } as const;
   let quotes = 0;
 
-  /** Alice pays Bob and Bob pays her, each quote in other bytes. */
+  /** Alice pays Bob and Bob pays her. Each quote has a different amount, and so other bytes. */
   async function quote(hisRounds = 1000n): Promise<string[]> {
     const suggestedParams = await running.NetworkService.getInstance().getSuggestedParams();
     const payment = (sender: string, receiver: string, amount: bigint | number, rounds = 1000n) =>
@@ -199,14 +205,14 @@ describe('a group that was signed elsewhere', () => {
   const swap = async (summary?: string) =>
     app.submitSignedGroup({ ...owner, summary, signed: await quote() });
 
-  test('is finished after a restart, and no other is sent before that was seen', async () => {
+  test('is finished after a restart, and no other one is sent until its outcome was seen', async () => {
     const { transactionId } = await during([refusing(503)], () => swap('first'));
     await restart();
     expect(await app.finishEarlierGroup({ ...owner, purpose: 'claim' })).toBeUndefined();
     expect(await app.finishEarlierGroup({ ...owner, address: bob.address })).toBeUndefined();
     const elsewhere = { ...owner, networkId: 'algorand-mainnet' } as const;
     expect(await app.finishEarlierGroup(elsewhere)).toBeUndefined();
-    // Looking is not sending
+    // `lookUpEarlierGroup` submits nothing
     expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown', transactionId });
     expect(paid()).toEqual([]);
     const earlier = { status: 'sentEarlier', transactionId, summary: 'first' };
@@ -219,10 +225,10 @@ describe('a group that was signed elsewhere', () => {
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();
   });
 
-  test('is left to itself by whoever stops waiting, and stands in the way until its end is known', async () => {
+  test('is submitted even if the caller stops waiting, and no other one is sent until then', async () => {
     const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
     const signed = await quote();
-    const callbacks = leavingOnceSubmitted();
+    const callbacks = abortOnceSubmitted();
     const { transactionId, status } = await during([slow], () =>
       app.submitSignedGroup({ ...owner, signed, callbacks }),
     );
@@ -233,7 +239,7 @@ describe('a group that was signed elsewhere', () => {
     await app.acknowledgeOutcome(next);
   });
 
-  test('holds up others only until the first of its members has expired', async () => {
+  test('prevents others only until the first of its transactions has expired', async () => {
     const signed = await quote(10n);
     await during([refusing(503)], () => app.submitSignedGroup({ ...owner, signed }));
     for (let i = 0; i < 11; i++) chain().advance();
@@ -241,19 +247,19 @@ describe('a group that was signed elsewhere', () => {
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();
   });
 
-  test('is given up only when it can no longer go through', async () => {
+  test('is only abandoned once it can no longer be confirmed', async () => {
     await during([refusing(503)], swap);
-    expect(await app.giveUpEarlierGroup(owner)).toBeGreaterThan(900);
+    expect(await app.abandonEarlierGroup(owner)).toBeGreaterThan(900);
     expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown' });
     for (let i = 0; i < 1001; i++) chain().advance();
     await during([{ path: '*/indexer/*', kind: 'status', status: 503 }], async () => {
       expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown' });
-      expect(await app.giveUpEarlierGroup(owner)).toBe(0);
+      expect(await app.abandonEarlierGroup(owner)).toBe(0);
     });
     expect(await app.lookUpEarlierGroup(owner)).toBeUndefined();
   });
 
-  test('stays open to view until it is confirmed, whoever was told that it was sent', async () => {
+  test('is listed as open until it is confirmed, even if the user has seen that it was sent', async () => {
     const signed = await quote();
     const find = async () =>
       (await app.findOpenPayments(alice.address, networkId)).filter(
@@ -262,14 +268,14 @@ describe('a group that was signed elsewhere', () => {
     const outcome = await app.submitSignedGroup({ ...owner, awaitsConfirmation: false, signed });
     expect(outcome).toMatchObject({ status: 'sent', isConfirmed: false });
     await app.acknowledgeOutcome(outcome);
-    await app.journal.remove(outcome.transactionId); // as when the node throws it out later
-    expect(await during(nobodyKnows, find)).toMatchObject([{ isExpired: false }]);
+    await app.journal.remove(outcome.transactionId); // as if the node had dropped it later
+    expect(await during(transactionNotFound, find)).toMatchObject([{ isExpired: false }]);
     expect(await find()).toEqual([]);
-    // And is not asked about for ever
-    expect(await during(nobodyKnows, find)).toEqual([]);
+    // Once known to be confirmed, it isn't looked up again
+    expect(await during(transactionNotFound, find)).toEqual([]);
   });
 
-  test('whose confirmation nobody waits for does not pass for the next one of its name', async () => {
+  test('is not mistaken for the next one with the same summary if nobody waits for the confirmation', async () => {
     const claim = async () =>
       app.submitSignedGroup({
         ...{ ...owner, purpose: 'claim', summary: 'UNIT', awaitsConfirmation: false },
@@ -279,17 +285,17 @@ describe('a group that was signed elsewhere', () => {
     expect(await claim()).toMatchObject({ status: 'sent' });
   });
 
-  test('that has no lease is refused like any other by a node that speaks of one', async () => {
+  test('without a lease is refused normally, even if the node reports an overlapping lease', async () => {
     const { NetworkService } = await import('@/services/network/NetworkService');
     const { SubmissionError } = await import('@/services/network/node/SubmissionError');
-    const words = 'transaction X using an overlapping lease (X, AAAA)';
+    const message = 'transaction X using an overlapping lease (X, AAAA)';
     jest
       .spyOn(NetworkService.prototype, 'sendRawTransaction')
-      .mockRejectedValue(new SubmissionError(words, 'refused', ''));
-    expect(await swap()).toMatchObject({ status: 'refused', reason: words });
+      .mockRejectedValue(new SubmissionError(message, 'refused', ''));
+    expect(await swap()).toMatchObject({ status: 'refused', reason: message });
   });
 
-  test('does not pass for a second one when the same bytes come again', async () => {
+  test('is reported as sent earlier if the same bytes are submitted again', async () => {
     const group = { ...owner, signed: await quote() };
     await app.acknowledgeOutcome(await app.submitSignedGroup(group));
     expect((await app.submitSignedGroup(group)).status).toBe('sentEarlier');
@@ -305,7 +311,7 @@ describe('a group that was signed elsewhere', () => {
   test.each([
     ['its account', deleteAccount],
     ['the wallet', async () => (await import('@/services/reset/resetWallet')).resetWallet()],
-  ])('goes with %s', async (_, remove) => {
+  ])('is removed with %s', async (_, remove) => {
     await during([refusing(503)], swap);
     await remove();
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();

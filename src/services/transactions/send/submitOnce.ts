@@ -1,116 +1,123 @@
 import { bytesToBase64, decodeSignedTransaction } from 'algosdk';
 
-import { assertCurrent, SigningCancelledError } from '@/services/transactions/cancellation';
+import { assertNotCancelled, SigningCancelledError } from '@/services/transactions/cancellation';
 import { readPayer } from '@/services/transactions/refusals';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import type { ConfirmationStatus } from './confirmationStatus';
 import { journal, type JournalEntry } from './journal';
 import { isLeaseTaken } from './lease';
-import { findLeaseHolder, type LeaseHolder } from './leaseHolder';
+import { findEqualTransaction, type EqualTransaction } from './findEqualTransaction';
 import { type SendOutcome, wasSent } from './outcome';
-import { joinInFlight, type OnSubmit, unknown } from './inFlight';
+import { joinInFlight, type OnSubmit, unknownOutcome } from './inFlight';
 import {
   awaitConfirmation,
   EXPIRED,
-  lookUp,
-  type Submission,
+  lookUpStatus,
+  type SubmitOptions,
   submitWithRetries,
-  type Verdict,
-} from './submitting';
+  type SubmitResult,
+} from './submitWithRetries';
 import { reloadBalancesSoon } from './transactionHooks';
 
-export interface Submitting extends Submission, Pick<JournalEntry, 'key' | 'address' | 'summary'> {
+export interface Submission
+  extends SubmitOptions, Pick<JournalEntry, 'key' | 'address' | 'summary'> {
   callbacks?: SigningCallbacks;
   /** Whose balances change, besides the sender's. */
   parties?: string[];
-  /** Called once per transaction that was sent, whether or not anybody still waits for it. */
+  /** Called once for each transaction that was sent, even if the caller no longer waits for the outcome. */
   onSent?: (transactionId: string) => Promise<void>;
 }
 
 /**
- * The one way onto a chain. One request is one payment until a person knows that it went through or wants another
- * one: asked again before that, the earlier transaction is brought to its end and `sign` is never called.
+ * Submits the transactions that `sign` returns. Everything that the wallet sends to a chain is submitted here.
  *
- * Fails only when nothing was submitted; from then on every ending is an outcome.
+ * A repeated request doesn't pay twice: until the user has seen that the earlier transaction was confirmed, or has
+ * chosen to send another one, the earlier transaction is finished instead, and `sign` isn't called.
+ *
+ * Rejects only if nothing was submitted. After that, the result is always a `SendOutcome`.
  */
 export function submitOnce(
-  passage: Submitting,
+  submission: Submission,
   sign: () => Promise<Uint8Array[]>,
 ): Promise<SendOutcome> {
-  return joinInFlight(passage, async (onSubmit) => {
-    const earlier = await findUnsettled(passage);
-    if (earlier && earlier.fate !== 'expired') return finish(earlier, passage, onSubmit);
+  return joinInFlight(submission, async (onSubmit) => {
+    const earlier = await findUnsettled(submission);
+    if (earlier && earlier.status !== 'expired') return finish(earlier, submission, onSubmit);
     if (earlier) await journal.remove(earlier.entry.transactionId);
-    return submitNew(passage, await sign(), onSubmit);
+    return submitNew(submission, await sign(), onSubmit);
   });
 }
 
-/** Brings the request's earlier transaction to its end, if there is one, and makes no new one. */
-export const finishOnly = (passage: Submitting): Promise<SendOutcome | undefined> =>
-  joinInFlight(passage, async (onSubmit) => {
-    const earlier = await findUnsettled(passage);
-    return earlier && finish(earlier, passage, onSubmit);
+/** Finishes the request's earlier transaction, if there is one: submits it again if needed, but creates no new one. */
+export const finishEarlier = (submission: Submission): Promise<SendOutcome | undefined> =>
+  joinInFlight(submission, async (onSubmit) => {
+    const earlier = await findUnsettled(submission);
+    return earlier && finish(earlier, submission, onSubmit);
   });
 
-/** Finds out what became of the request's earlier transaction, if there is one, and submits nothing. */
-export const lookUpOnly = (passage: Submitting): Promise<SendOutcome | undefined> =>
-  joinInFlight(passage, async (onSubmit) => {
-    const earlier = await findUnsettled(passage);
+/** Reads the outcome of the request's earlier transaction, if there is one, and submits nothing. */
+export const lookUpEarlier = (submission: Submission): Promise<SendOutcome | undefined> =>
+  joinInFlight(submission, async (onSubmit) => {
+    const earlier = await findUnsettled(submission);
     if (!earlier) return undefined;
-    const { entry, fate } = earlier;
-    if (fate === undefined || fate === 'open') return unknown(entry);
-    return finish(earlier, passage, onSubmit);
+    const { entry, status } = earlier;
+    if (status === undefined || status === 'notFound') return unknownOutcome(entry);
+    return finish(earlier, submission, onSubmit);
   });
 
-interface Earlier {
+interface EarlierSubmission {
   entry: JournalEntry;
-  fate?: ConfirmationStatus;
+  /** Undefined if it could not be read. */
+  status?: ConfirmationStatus;
 }
 
-async function findUnsettled({ network, ...wish }: Submitting): Promise<Earlier | undefined> {
-  const entry = await journal.findUnsettled(wish);
+async function findUnsettled({
+  network,
+  ...request
+}: Submission): Promise<EarlierSubmission | undefined> {
+  const entry = await journal.findUnsettled(request);
   if (!entry) return undefined;
-  return { entry, fate: entry.state === 'confirmed' ? entry.state : await lookUp(entry, network) };
+  const isConfirmed = entry.state === 'confirmed';
+  return { entry, status: isConfirmed ? 'confirmed' : await lookUpStatus(entry, network) };
 }
 
 async function finish(
-  { entry, fate }: Earlier,
-  passage: Submitting,
+  { entry, status }: EarlierSubmission,
+  submission: Submission,
   onSubmit: OnSubmit,
 ): Promise<SendOutcome> {
-  const { callbacks } = passage;
-  let verdict: Verdict;
-  if (fate === 'confirmed') verdict = fate;
-  else if (fate === 'expired') verdict = EXPIRED;
+  const { callbacks } = submission;
+  let result: SubmitResult;
+  if (status === 'confirmed') result = status;
+  else if (status === 'expired') result = EXPIRED;
   else {
-    assertCurrent(callbacks);
+    assertNotCancelled(callbacks);
     callbacks?.onNetworkSubmit?.();
     onSubmit({ entry, isEarlier: true });
-    verdict = await (fate === 'pending' ? awaitConfirmation : submitWithRetries)(
-      entry,
-      passage,
-      true,
-    );
+    const complete = status === 'pending' ? awaitConfirmation : submitWithRetries;
+    result = await complete(entry, submission, true);
   }
-  const outcome = await settle(entry, verdict, passage);
-  // Also when it got through only now: nobody can tell, and it is the earlier request's either way
+  const outcome = await settle(entry, result, submission);
+  // "sentEarlier" even if it only reached the network now: it is the transaction of the earlier request
   return wasSent(outcome) ? { ...outcome, status: 'sentEarlier', sentAt: entry.sentAt } : outcome;
 }
 
 async function submitNew(
-  passage: Submitting,
+  submission: Submission,
   signed: Uint8Array[],
   onSubmit: OnSubmit,
 ): Promise<SendOutcome> {
-  const { key, address, summary, callbacks } = passage;
+  const { key, address, summary, callbacks } = submission;
   const members = signed.map((bytes) => decodeSignedTransaction(bytes).txn);
   const [first] = members;
   if (!first) throw new Error('No transaction to send');
   const transactionId = first.txID();
-  // Two payments that are alike to the last byte are one, and the second must not pass for sent
-  const twin = await journal.findById(transactionId);
-  if (twin)
-    return finish({ entry: twin, fate: await lookUp(twin, passage.network) }, passage, onSubmit);
+  // The chain accepts identical bytes only once, so this must not be reported as a second payment
+  const identical = await journal.findById(transactionId);
+  if (identical) {
+    const status = await lookUpStatus(identical, submission.network);
+    return finish({ entry: identical, status }, submission, onSubmit);
+  }
 
   await callbacks?.onTransactionId?.(transactionId);
   const entry: JournalEntry = {
@@ -121,38 +128,43 @@ async function submitNew(
     signed: signed.map(bytesToBase64),
     sentAt: Date.now(),
     state: 'submitted',
-    turn: await journal.turnOf(passage),
-    // Who waits for no confirmation knows enough once they have heard that it was sent
-    ...(passage.awaitsConfirmation === false && { isRepeated: true }),
+    turn: await journal.nextTurn(submission),
+    // If the caller doesn't wait for the confirmation, an equal request made after this outcome was seen is a new one
+    ...(submission.awaitsConfirmation === false && { isRepeated: true }),
   };
   await journal.add(entry);
   if (callbacks?.signal?.aborted) {
     await journal.remove(transactionId);
     throw new SigningCancelledError();
   }
-  callbacks?.onNetworkSubmit?.(); // from here on it can't be taken back
+  callbacks?.onNetworkSubmit?.(); // from here on it can't be cancelled
   onSubmit({ entry, isEarlier: false });
-  let verdict = await submitWithRetries(entry, passage, false);
-  const leased = members.find(({ lease }) => lease);
-  if (leased && typeof verdict === 'object' && isLeaseTaken(verdict.refusal)) {
-    // Phones repeat a request whose connection broke, and nodes look at leases first: it may be in its own way
-    const fate = await lookUp(entry, passage.network);
-    if (fate === 'confirmed') verdict = fate;
-    else if (fate === 'pending') verdict = await awaitConfirmation(entry, passage, true);
-    else if (!fate) verdict = 'unknown';
+  let result = await submitWithRetries(entry, submission, false);
+  const withLease = members.find(({ lease }) => lease);
+  if (withLease && typeof result === 'object' && isLeaseTaken(result.refusal)) {
+    // Phones repeat an HTTP request if its connection broke, so the lease may be taken by this very transaction
+    const status = await lookUpStatus(entry, submission.network);
+    if (status === 'confirmed') result = status;
+    else if (status === 'pending') result = await awaitConfirmation(entry, submission, true);
+    else if (!status) result = 'unknown';
     else {
-      const holder = await findLeaseHolder(leased, passage.network);
-      if (holder) return tellOfEqual(entry, holder);
+      const equal = await findEqualTransaction(withLease, submission.network);
+      if (equal) return reportEqualTransaction(entry, equal);
     }
   }
-  const outcome = await settle(entry, verdict, passage);
+  const outcome = await settle(entry, result, submission);
   if (outcome.status === 'sent') callbacks?.onNetworkConfirmed?.(transactionId);
   return outcome;
 }
 
-/** The chain has one already, from another phone with the same keys or from a node that kept what it refused. */
-async function tellOfEqual(entry: JournalEntry, holder: LeaseHolder): Promise<SendOutcome> {
-  const { signed, ...known } = holder;
+/**
+ * The network already has an equal transaction, sent by another phone with the same keys, or by this one if a node
+ * reported a refusal but kept the transaction. The journal continues with that one.
+ */
+async function reportEqualTransaction(
+  entry: JournalEntry,
+  { signed, ...known }: EqualTransaction,
+): Promise<SendOutcome> {
   await journal.remove(entry.transactionId);
   await journal.add({
     ...entry,
@@ -166,22 +178,22 @@ async function tellOfEqual(entry: JournalEntry, holder: LeaseHolder): Promise<Se
 
 async function settle(
   entry: JournalEntry,
-  verdict: Verdict,
-  passage: Submitting,
+  result: SubmitResult,
+  submission: Submission,
 ): Promise<SendOutcome> {
   const { transactionId, summary, address } = entry;
   const known = { transactionId, ...(summary && { summary }) };
-  if (verdict === 'unknown') return unknown(entry);
-  if (typeof verdict === 'object') {
+  if (result === 'unknown') return unknownOutcome(entry);
+  if (typeof result === 'object') {
     await journal.remove(transactionId);
-    const payer = await readPayer(passage.network, address, verdict.refusal);
-    return { ...known, status: 'refused', reason: verdict.refusal, payer };
+    const payer = await readPayer(submission.network, address, result.refusal);
+    return { ...known, status: 'refused', reason: result.refusal, payer };
   }
-  await journal.advance(transactionId, verdict);
+  await journal.advance(transactionId, result);
   if (entry.state === 'submitted')
-    await passage
+    await submission
       .onSent?.(transactionId)
       .catch((error) => console.warn('[TransactionService] Failed after sending:', error));
-  reloadBalancesSoon(address, ...(passage.parties ?? []));
-  return { ...known, status: 'sent', isConfirmed: verdict === 'confirmed' };
+  reloadBalancesSoon(address, ...(submission.parties ?? []));
+  return { ...known, status: 'sent', isConfirmed: result === 'confirmed' };
 }

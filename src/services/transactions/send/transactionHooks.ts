@@ -1,15 +1,15 @@
 interface TransactionHooks {
-  /** Loads the balances of the wallet's accounts among these addresses afresh. */
+  /** Reloads the balances of those addresses that are accounts of the wallet. */
   reloadBalances?: (addresses: string[]) => void;
 }
 
-/** What the rest of the app does about a transaction. Connected at start-up. */
+/** Set by the app at start-up. */
 export const transactionHooks: TransactionHooks = {};
 
-const RELOAD_DELAY = 2000;
+const RELOAD_DELAY_MS = 2000;
 
-/** The indexers need a moment to see what a node has just confirmed. */
+/** Waits before the reload, as the indexers know a confirmed transaction only a moment later. */
 export function reloadBalancesSoon(...addresses: string[]): void {
   const { reloadBalances } = transactionHooks;
-  if (reloadBalances) setTimeout(() => reloadBalances([...new Set(addresses)]), RELOAD_DELAY);
+  if (reloadBalances) setTimeout(() => reloadBalances([...new Set(addresses)]), RELOAD_DELAY_MS);
 }

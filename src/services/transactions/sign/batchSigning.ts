@@ -3,13 +3,16 @@ import { bytesToBase64, type Transaction } from 'algosdk';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { decodeBatch, networkOfTransaction } from '@/services/transactions/requestNetwork';
 import type { WalletConnectParams, WalletConnectTransaction } from '@/services/transactions/types';
-import { type Signing, signTransactions } from './signing';
+import { type SigningOptions, signTransactions } from './signing';
 
 /**
- * Signs what of a batch is the account's to sign and submits nothing. Gives one base64 text for each
- * entry; an entry that someone else signs comes back as it was.
+ * Signs the account's own transactions of a batch, and submits nothing. Returns one Base64 text for each entry; entries
+ * that others have to sign are returned unchanged.
  */
-export async function signBatch(batch: WalletConnectParams, signing: Signing): Promise<string[]> {
+export async function signBatch(
+  batch: WalletConnectParams,
+  signing: SigningOptions,
+): Promise<string[]> {
   const { transactions: entries, accountAddress } = batch;
   const results = entries.map(({ txn }) => txn);
   const own = decodeBatch(batch).flatMap((transaction, i) => {
@@ -17,7 +20,7 @@ export async function signBatch(batch: WalletConnectParams, signing: Signing): P
     return { transaction, i, networkId: networkOfTransaction(transaction) ?? signing.networkId };
   });
   try {
-    // Another key may sign on the other network
+    // The account may have different auth addresses on the two networks
     for (const networkId of new Set(own.map((entry) => entry.networkId))) {
       const here = own.filter((entry) => entry.networkId === networkId);
       const signer = networkId === signing.networkId ? signing.signer : undefined;
@@ -34,8 +37,8 @@ export async function signBatch(batch: WalletConnectParams, signing: Signing): P
 }
 
 /**
- * Only what the chosen account sends is ever signed: `signers` can keep it from signing, and can't bring in
- * another account of the wallet. An empty list says that nobody here should sign.
+ * Only transactions whose sender is the chosen account are signed. `signers` can exclude this account, but can't add
+ * another account of the wallet. If the list is empty, the wallet must not sign.
  */
 function isOurs(
   { signers, authAddr }: WalletConnectTransaction,
@@ -44,6 +47,6 @@ function isOurs(
 ): boolean {
   if (sender.toString() !== accountAddress || signers?.length === 0) return false;
   const expected = signers?.[0] || accountAddress;
-  // For a rekeyed account an application may name the address whose key signs
+  // For a rekeyed account, `signers` may contain the auth address
   return expected === accountAddress || expected === authAddr;
 }

@@ -12,13 +12,13 @@ const fromNode = (message: string) => Object.assign(new Error(message), { respon
 
 it.each([
   [
-    'a refusal on the device behind a wrapper',
+    'a rejection on the device as the cause of another error',
     wrapped(new LedgerAccountError('Ledger is unable to go on', 'LEDGER_USER_REJECTED')),
     'LEDGER_USER_REJECTED',
     false,
   ],
   [
-    'a request that was given up, in the words of a phone',
+    'a request that has timed out',
     wrapped(new RequestFailure('timeout', { cause: new Error('Request has been canceled') })),
     'LEDGER_UNKNOWN',
     false,
@@ -39,12 +39,12 @@ it.each([
     'LEDGER_TRANSPORT',
     true,
   ],
-  ['a thrown text', 'access denied', 'LEDGER_UNKNOWN', true],
-])('tells %s', (_, error, code, retryable) => {
+  ['a thrown string', 'access denied', 'LEDGER_UNKNOWN', true],
+])('classifies %s', (_, error, code, retryable) => {
   expect(toLedgerFriendlyError(error)).toMatchObject({ code, retryable, deviceState: 'unknown' });
 });
 
-it('says what to do', () => {
+it('tells the user what to do', () => {
   const text = (error: Error) => buildUserFacingLedgerMessage(toLedgerFriendlyError(error));
   expect(text(new LedgerDeviceNotConnectedError(''))).toBe(
     'Ledger device is not connected. Connect and unlock your Ledger, then open the Algorand app. ' +

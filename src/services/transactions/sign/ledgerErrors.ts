@@ -21,7 +21,7 @@ export type LedgerErrorCode =
   | 'LEDGER_TRANSPORT'
   | 'LEDGER_CONNECTION_FAILED';
 
-/** A signing failure with what it means for the next attempt and for the user. */
+/** A signing error with a message for the user, and whether a retry makes sense. */
 export interface LedgerFriendlyError {
   code: LedgerErrorCode;
   message: string;
@@ -38,7 +38,7 @@ export interface LedgerFriendlyError {
 
 type Classification = Pick<LedgerFriendlyError, 'code' | 'retryable' | 'userAction'> &
   Partial<Pick<LedgerFriendlyError, 'requiresReconnect' | 'requiresAppOpen'>> & {
-    /** For an error without a message of its own. */
+    /** Used if the error has no message. */
     defaultMessage?: string;
   };
 
@@ -65,7 +65,7 @@ const REJECTED: Classification = {
   defaultMessage: 'Action rejected on Ledger device.',
 };
 
-/** Also finds the Ledger's own error behind the ones that wrapped it. */
+/** Classifies by the Ledger's own error, which may be a cause of `error`. */
 export function toLedgerFriendlyError(
   error: unknown,
   context: { attemptCount?: number } = {},
@@ -112,7 +112,7 @@ function classifyDeviceError(error: LedgerAccountError): Classification {
   if (code.startsWith('LEDGER_INVALID_'))
     return { code: 'LEDGER_INVALID_REQUEST', retryable: false };
   if (code.startsWith('LEDGER_STATUS_')) return { code: 'LEDGER_TRANSPORT', retryable: true };
-  // A trouble of the transport goes by the transport's own name for it
+  // An error of the transport library has the library's own code
   if (code === 'LEDGER_TRANSPORT_ERROR' || !code.startsWith('LEDGER_'))
     return {
       code: 'LEDGER_CONNECTION_FAILED',
@@ -124,8 +124,7 @@ function classifyDeviceError(error: LedgerAccountError): Classification {
 
 const classifyOther = (error: Error): Classification => ({
   code: 'LEDGER_UNKNOWN',
-  // The same PIN is as wrong the second time, nobody wants to see the biometric prompt thrice, and a network
-  // that has not answered has kept people waiting already
+  // No retry with the same wrong PIN, no repeated biometric prompts, and no longer wait for a network that is down
   retryable: !findCause(error, AuthenticationRequiredError) && !findCause(error, RequestFailure),
   defaultMessage: 'Unknown Ledger error',
 });

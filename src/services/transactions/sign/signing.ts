@@ -6,29 +6,28 @@ import { LedgerUserRejectedError } from '@/services/model/errors';
 import type { NetworkId } from '@/services/network/networks';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { findSigner, type Signer } from '@/services/secure/signers';
-import { assertCurrent, SigningCancelledError } from '@/services/transactions/cancellation';
+import { assertNotCancelled, SigningCancelledError } from '@/services/transactions/cancellation';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { buildUserFacingLedgerMessage, toLedgerFriendlyError } from './ledgerErrors';
 
 const MAX_RETRIES = 2;
-const FIRST_PAUSE = 400;
+const FIRST_RETRY_DELAY_MS = 400;
 
-/** On whose behalf something is signed, and with whose help. */
-export interface Signing {
+export interface SigningOptions {
   address: string;
   pin?: string;
   networkId?: NetworkId;
-  /** Who signs for the address on the network, where that has been asked already. */
+  /** The signer of the address on this network, if it is already known. */
   signer?: Signer;
   callbacks?: SigningCallbacks;
 }
 
-/** The account's key is on another phone, which the signing controller asks by QR code. */
+/** The account's key is on a signer phone, and `signRemotely` is missing. */
 export class RemoteSignerRequiredError extends Error {
   override readonly name = 'RemoteSignerRequiredError';
 }
 
-/** Before anything else is done: fails unless somebody can sign. */
+/** Throws if nobody can sign. */
 export function assertCanSign(signer: Signer, callbacks?: SigningCallbacks): void {
   if (signer.keyLocation === 'none') throw new Error(signer.cannotSignReason);
   if (signer.keyLocation === 'remote' && !callbacks?.signRemotely)
@@ -38,28 +37,28 @@ export function assertCanSign(signer: Signer, callbacks?: SigningCallbacks): voi
 }
 
 /**
- * Encoded signed transactions in the order of the group, wherever the key is. Tries again after whatever may pass; a
- * refusal by the user is final.
+ * Returns the encoded signed transactions in group order, for every kind of signer. Retries after temporary errors, but
+ * not if the user has rejected the request.
  */
 export async function signTransactions(
   transactions: readonly Transaction[],
-  { address, pin, networkId, callbacks, ...known }: Signing,
+  { address, pin, networkId, callbacks, ...known }: SigningOptions,
 ): Promise<Uint8Array[]> {
   let signer = known.signer ?? (await findSigner(address, networkId));
   assertCanSign(signer, callbacks);
   if (signer.keyLocation === 'remote') return callbacks!.signRemotely!(transactions, signer);
 
   const isWatched = signer.keyLocation === 'ledger' && callbacks?.onLedgerStage;
-  const retries = isWatched ? 0 : MAX_RETRIES; // what may pass is waited for
+  const retries = isWatched ? 0 : MAX_RETRIES; // with `onLedgerStage`, the key manager itself waits for the Ledger
   for (let attempt = 0; ; attempt++) {
     try {
-      assertCurrent(callbacks);
-      const how = { ...callbacks, signer };
+      assertNotCancelled(callbacks);
+      const options = { ...callbacks, signer };
       return await withErrorContext('Transaction signing failed', () =>
-        SecureKeyManager.signTransactions(transactions, address, pin, networkId, how),
+        SecureKeyManager.signTransactions(transactions, address, pin, networkId, options),
       );
     } catch (error) {
-      assertCurrent(callbacks);
+      assertNotCancelled(callbacks);
       const failure = toLedgerFriendlyError(error, { attemptCount: attempt });
       console.warn(
         `[TransactionService] Signing attempt ${attempt + 1}: ${failure.code}`,
@@ -71,7 +70,7 @@ export async function signTransactions(
       if (attempt === retries)
         throw new Error(buildUserFacingLedgerMessage(failure), { cause: error });
     }
-    await wait(FIRST_PAUSE * 2 ** attempt);
+    await wait(FIRST_RETRY_DELAY_MS * 2 ** attempt);
     if (signer.failure) signer = await findSigner(address, networkId);
   }
 }

@@ -4,27 +4,27 @@ import { formatCoins } from '@/utils/numbers/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
 import type { Nft, TokenAmount } from './types';
 
-/** Applications ask for the largest numbers there are when they mean "without limit". No token has as many. */
+/** Applications use the largest possible numbers for "without limit". No token has that many units. */
 const UNLIMITED = 2n ** 255n;
 
-export const writeCoins = (amount: bigint, networkId?: NetworkId): string =>
+export const formatCoinsWithSymbol = (amount: bigint, networkId?: NetworkId): string =>
   `${formatCoins(amount)} ${networkId ? getNetworkConfig(networkId).currency : 'TOKEN'}`;
 
-/** All digits of an amount with its symbol or, while the token is not known, its base units. */
-export function writeAmount(
+/** The exact amount with its symbol, or in base units if the token's label isn't known. */
+export function formatWithSymbol(
   { amount, token }: TokenAmount,
   labels: TokenLabels,
   networkId?: NetworkId,
 ): string {
-  if (token.kind === 'native') return writeCoins(amount, networkId);
+  if (token.kind === 'native') return formatCoinsWithSymbol(amount, networkId);
   const label = labels.get(tokenKey(token, networkId));
   if (amount >= UNLIMITED) return `Any amount of ${label?.symbol ?? `token ${token.id}`}`;
   if (!label) return `${amount} base units of asset ${token.id}`;
   return `${toTypedText(amount, label.decimals)} ${label.symbol}`;
 }
 
-/** For what a closing transaction moves, which no amount in it tells. */
-export function writeAll(
+/** For a transaction that closes a balance, and so contains no amount. */
+export function formatWholeBalance(
   { token }: TokenAmount,
   labels: TokenLabels,
   networkId?: NetworkId,
@@ -36,7 +36,7 @@ export function writeAll(
   return symbol ? `All your ${symbol}` : `All of asset ${token.id}`;
 }
 
-export const writeNft = ({ contractId, tokenId }: Nft): string =>
+export const formatNft = ({ contractId, tokenId }: Nft): string =>
   tokenId === undefined
     ? `All your NFTs of collection ${contractId}`
     : `NFT #${tokenId} of collection ${contractId}`;
