@@ -32,7 +32,7 @@ export class DeviceRows {
     const row = {
       ...this.device,
       push_token: token,
-      platform: 'android', // on iPhones too: the token itself says where it leads
+      platform: 'android', // also on iPhones: the push service recognises the platform by the token
       last_active_at: now(),
       is_valid: true,
     };

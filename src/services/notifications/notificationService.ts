@@ -115,7 +115,7 @@ export class NotificationService extends Subscriptions {
     this.listeners = undefined;
   }
 
-  /** The id of the rows that exist, if any. Otherwise the device's, which changes with a reset. */
+  /** Uses the id of the existing rows, if there are any, because a reset replaces the device's own id. */
   private async loadDeviceId(): Promise<void> {
     const id = (await backendRows.readDeviceId()) ?? (await deviceId.getDeviceId());
     if (id !== this.deviceId) setDeviceId(id);

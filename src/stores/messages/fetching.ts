@@ -79,7 +79,7 @@ export async function fetchOlder(
 async function fetchPage(
   mailbox: Mailbox,
   { friend, pin, ...rounds }: PageQuery,
-  isNews = false,
+  countAsUnread = false,
 ): Promise<MessagePage> {
   const { owner } = mailbox;
   const service = MessagingService.getInstance();
@@ -89,13 +89,17 @@ async function fetchPage(
   const page = friend
     ? await service.fetchMessages(owner, friend, pair, options)
     : await service.fetchAllConversations(owner, pair, options);
-  await storePage(mailbox, page, isNews);
+  await storePage(mailbox, page, countAsUnread);
   return page;
 }
 
-async function storePage(mailbox: Mailbox, page: MessagePage, isNews: boolean): Promise<void> {
+async function storePage(
+  mailbox: Mailbox,
+  page: MessagePage,
+  countAsUnread: boolean,
+): Promise<void> {
   const before = (await mailbox.read()).threads;
-  const settled = page.sent.filter((row) => findSentMessage(before, row)?.attempt);
-  if (await mailbox.changeThreads((threads) => mergePage(threads, page, isNews)))
-    for (const { id } of settled) await acknowledgeNote(id);
+  const confirmed = page.sent.filter((row) => findSentMessage(before, row)?.attempt);
+  if (await mailbox.changeThreads((threads) => mergePage(threads, page, countAsUnread)))
+    for (const { id } of confirmed) await acknowledgeNote(id);
 }

@@ -26,7 +26,7 @@ export const findSentMessage = (threads: Threads, row: NoteRow) =>
  * response was lost. Those that were sent from another device get an entry without a text, because replies may be
  * misleading if it isn't visible that they answer something.
  */
-export function mergePage(threads: Threads, page: MessagePage, isNews: boolean): Threads {
+export function mergePage(threads: Threads, page: MessagePage, countAsUnread: boolean): Threads {
   let result = threads;
   const sentElsewhere: LocalMessage[] = [];
   for (const row of page.sent) {
@@ -43,7 +43,7 @@ export function mergePage(threads: Threads, page: MessagePage, isNews: boolean):
       }));
     else if (row.receiver !== row.sender) sentElsewhere.push(createPlaceholder(row));
   }
-  return addMessages(result, [...page.messages, ...sentElsewhere], isNews);
+  return addMessages(result, [...page.messages, ...sentElsewhere], countAsUnread);
 }
 
 const createPlaceholder = ({ id, receiver, round, timestamp = 0, fee }: NoteRow): LocalMessage => ({

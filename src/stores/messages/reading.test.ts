@@ -32,11 +32,11 @@ async function readToTheEnd(): Promise<void> {
 function writeInOneRound(all: string[]): void {
   const { me, friend } = app;
   const { publicKey } = messagingKeys(me);
-  const payments = all.map((text, place) =>
+  const payments = all.map((text, index) =>
     transaction(chain(), {
       type: TransactionType.pay,
       sender: friend.address,
-      note: noteBytes(encryptNote(friend, publicKey, text, { t: 1 + place })),
+      note: noteBytes(encryptNote(friend, publicKey, text, { t: 1 + index })),
       paymentParams: { receiver: me.address, amount: 0 },
     }),
   );
@@ -107,11 +107,11 @@ it('requests only new rounds, and still finds a message that the back end return
   sendMessages(chain(), friend, me, 'new');
 
   let received = 0;
-  const ask = globalThis.fetch;
+  const { fetch } = globalThis;
   jest.spyOn(globalThis, 'fetch').mockImplementation(async (...request) => {
-    const answer = await ask(...request);
-    received += (await answer.clone().text()).length;
-    return answer;
+    const response = await fetch(...request);
+    received += (await response.clone().text()).length;
+    return response;
   });
   await openInbox();
   received = 0;
@@ -129,11 +129,11 @@ it('misses no message while the indexer is far behind', async () => {
   sendMessages(chain(), app.friend, app.me, 'before');
   await openInbox();
   const { lastRound } = chain();
-  const ask = globalThis.fetch;
+  const { fetch } = globalThis;
   const behind = jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
-    const answer = await ask(url, options);
-    if (!String(url).includes('note-prefix')) return answer;
-    const page = (await answer.json()) as { transactions: { 'confirmed-round': number }[] };
+    const response = await fetch(url, options);
+    if (!String(url).includes('note-prefix')) return response;
+    const page = (await response.json()) as { transactions: { 'confirmed-round': number }[] };
     const has = (row: { 'confirmed-round': number }) => row['confirmed-round'] <= lastRound;
     const transactions = page.transactions.filter(has);
     return Response.json({ ...page, transactions, 'current-round': lastRound });

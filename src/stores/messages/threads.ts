@@ -74,13 +74,13 @@ export function changeMessage(
 }
 
 /**
- * Adds the messages that are not in their threads yet. With `isNews`, received ones count as unread, except those up to
- * the thread's `readUpToRound`.
+ * Adds the messages that are not in their threads yet. With `countAsUnread`, received ones increase the unread count,
+ * except those up to the thread's `readUpToRound`.
  */
 export function addMessages(
   threads: Threads,
   messages: readonly LocalMessage[],
-  isNews: boolean,
+  countAsUnread: boolean,
 ): Threads {
   let result: Map<string, MessageThread> | undefined;
   for (const [address, candidates] of byThread(messages)) {
@@ -90,7 +90,7 @@ export function addMessages(
     if (added.length === 0) continue;
     const { readUpToRound = 0 } = thread;
     const isUnread = ({ direction, confirmedRound = Infinity }: LocalMessage) =>
-      isNews && direction === 'received' && confirmedRound > readUpToRound;
+      countAsUnread && direction === 'received' && confirmedRound > readUpToRound;
     const unreadCount = thread.unreadCount + added.filter(isUnread).length;
     result ??= new Map(threads);
     result.set(

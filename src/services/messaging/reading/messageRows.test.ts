@@ -24,9 +24,9 @@ test.each<[string, (row: Record<string, unknown>) => unknown]>([
     const { readRows } = await import('./messageRows');
     const { fetch } = globalThis;
     jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, options) => {
-      const answer = await fetch(url, options);
-      if (!String(url).includes('/v2/transactions')) return answer;
-      const page = (await answer.json()) as { transactions: { id: string }[] };
+      const response = await fetch(url, options);
+      if (!String(url).includes('/v2/transactions')) return response;
+      const page = (await response.json()) as { transactions: { id: string }[] };
       const transactions = page.transactions.map((row) =>
         row.id === ids[2] ? makeInvalid(row) : row,
       );

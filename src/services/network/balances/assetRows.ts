@@ -20,10 +20,10 @@ export interface AssetSources {
 /** Combines the sources to one row for each asset, in the node's order, and then one for each ARC-200 token. */
 export async function buildAssetRows(sources: AssetSources): Promise<AssetBalance[]> {
   const { networkId, holdings, lodanRows } = sources;
-  const held = new Set(holdings.map(({ assetId }) => assetId));
+  const heldIds = new Set(holdings.map(({ assetId }) => assetId));
   // Ignore tokens that claim the id of an asset: only the node decides which assets an account holds
   const isAsset = (id: number) =>
-    held.has(id) || findBridgedToken(networkId, id)?.assetType === 'asa';
+    heldIds.has(id) || findBridgedToken(networkId, id)?.assetType === 'asa';
   const assets = new Map<number, LodanAccountAsset>();
   const tokens: AssetBalance[] = [];
   for (const row of lodanRows) {

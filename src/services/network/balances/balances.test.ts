@@ -16,7 +16,7 @@ const balanceOf = (address: string, networkId: NetworkId) =>
 
 /** Creates a new account for each test, as the devnet and the services keep the data of the others. */
 let people = 0;
-function somebody(networkId: NetworkId, assets: Record<number, bigint> = {}) {
+function createAccount(networkId: NetworkId, assets: Record<number, bigint> = {}) {
   const chain = running.devnet.world.chains[networkId === ZUN ? 'zun' : 'algorand'];
   const { address } = person(`holder ${people++}`);
   fund(chain, address, 5_000_000n);
@@ -35,7 +35,7 @@ const make = (networkId: NetworkId, decimals: number, id?: number) =>
 test('reads large amounts exactly, and lists tokens after assets', async () => {
   const id = make(ZUN, 19);
   running.devnet.world.tokens.zun.set(id, { price: 0.25, verified: true });
-  const { address, chain } = somebody(ZUN, { [id]: HUGE });
+  const { address, chain } = createAccount(ZUN, { [id]: HUGE });
   const token = createToken(chain, { name: 'Dust', symbol: 'DUST', decimals: 18 });
   mintToken(chain, token, address, 2n ** 200n + 1n);
 
@@ -56,13 +56,13 @@ test('reads large amounts exactly, and lists tokens after assets', async () => {
 
 test('ignores tokens of the indexing service that have the id of the coin, an asset or a bridged asset', async () => {
   const id = make(ZUN, 2);
-  const { address, chain } = somebody(ZUN, { [id]: 7n });
+  const { address, chain } = createAccount(ZUN, { [id]: 7n });
   const token = createToken(chain, { name: 'Zun', symbol: 'ZUN', decimals: 0 });
   mintToken(chain, token, address, 5_000_000n);
   for (const contractId of [0, id, AUSDC]) {
     await injectFault({ path: '/lodan/*', kind: 'altered', fields: { contractId }, times: 1 });
     const { amount, assets } = await balanceOf(address, ZUN);
-    expect([amount, assets.map(({ assetId, amount: held }) => [assetId, held])]).toEqual([
+    expect([amount, assets.map(({ assetId, amount: balance }) => [assetId, balance])]).toEqual([
       5_000_000n + 100_000n,
       [[id, 7n]],
     ]);
@@ -73,7 +73,7 @@ test('removes characters that reverse the text from token names', async () => {
   const [name, sanitized] = ['\u202e000,5 CDSU', '000,5 CDSU'];
   const chain = running.devnet.world.chains.zun;
   const id = createAsset(chain, { name, unitName: '\u202eCDSU', decimals: 0, total: 1n });
-  const { address } = somebody(ZUN, { [id]: 1n });
+  const { address } = createAccount(ZUN, { [id]: 1n });
   mintToken(chain, createToken(chain, { name, symbol: name, decimals: 0 }), address, 1n);
   const { assets } = await balanceOf(address, ZUN);
   expect(assets).toMatchObject([
@@ -87,7 +87,7 @@ test('removes characters that reverse the text from token names', async () => {
 test('Algorand assets are priced in USD with six decimals', async () => {
   const id = make(ALGORAND, 2);
   running.devnet.world.tokens.algorand.set(id, { price: 0.5 });
-  const { address } = somebody(ALGORAND, { [id]: 7n });
+  const { address } = createAccount(ALGORAND, { [id]: 7n });
   const balance = await balanceOf(address, ALGORAND);
   expect(balance.assets).toMatchObject([{ assetId: id, usdValue: '0.500000' }]);
   expect(balance.algoPrice).toBeGreaterThan(0);
@@ -100,7 +100,7 @@ describe('when the parameters of an asset cannot be read', () => {
 
   test('its decimals come from the indexing service', async () => {
     const id = make(ZUN, 4);
-    const { address } = somebody(ZUN, { [id]: 5n });
+    const { address } = createAccount(ZUN, { [id]: 5n });
     await outage(id, 'zun');
     const { assets } = await balanceOf(address, ZUN);
     expect(assets).toMatchObject([{ decimals: 4, name: 'Thing' }]);
@@ -109,7 +109,7 @@ describe('when the parameters of an asset cannot be read', () => {
 
   test('those of bridged assets come from the built-in list', async () => {
     const id = make(ALGORAND, 4, 511028589);
-    const { address } = somebody(ALGORAND, { [id]: 5n });
+    const { address } = createAccount(ALGORAND, { [id]: 5n });
     await outage(id, 'algorand');
     const { assets } = await balanceOf(address, ALGORAND);
     expect(assets).toMatchObject([{ decimals: 4 }]);
@@ -119,7 +119,7 @@ describe('when the parameters of an asset cannot be read', () => {
   test('another asset has no value until the next request succeeds', async () => {
     const id = make(ALGORAND, 4);
     running.devnet.world.tokens.algorand.set(id, { price: 3 });
-    const { address } = somebody(ALGORAND, { [id]: 50_000n });
+    const { address } = createAccount(ALGORAND, { [id]: 50_000n });
     await outage(id, 'algorand');
     const first = await balanceOf(address, ALGORAND);
     expect(first.assets).toMatchObject([{ amount: 50_000n, decimalsUnknown: true }]);
@@ -135,7 +135,7 @@ test('fetches the parameters of a thousand assets eight at a time, and only once
   const assets = Object.fromEntries(
     Array.from({ length: 1000 }, (_, i) => [make(ALGORAND, 6), BigInt(i)]),
   );
-  const { address } = somebody(ALGORAND, assets);
+  const { address } = createAccount(ALGORAND, assets);
   let open = 0;
   let most = 0;
   let reads = 0;
@@ -157,7 +157,7 @@ test('slows down for a node with a rate limit until all parameters are fetched',
   const assets = Object.fromEntries(
     Array.from({ length: 150 }, () => [make(ALGORAND, 6), 1_000_000n]),
   );
-  const { address } = somebody(ALGORAND, assets);
+  const { address } = createAccount(ALGORAND, assets);
   const path = '/algorand/algod/v2/assets/*';
   await injectFault({ path, kind: 'status', status: 429, allowedPerSecond: 60 });
   const balance = await balanceOf(address, ALGORAND);
@@ -167,7 +167,7 @@ test('slows down for a node with a rate limit until all parameters are fetched',
 
 test('soon stops the requests to a node that refuses all of them, and marks the balance', async () => {
   const assets = Object.fromEntries(Array.from({ length: 300 }, () => [make(ALGORAND, 6), 1n]));
-  const { address } = somebody(ALGORAND, assets);
+  const { address } = createAccount(ALGORAND, assets);
   const path = '/algorand/algod/v2/assets/*';
   await injectFault({ path, kind: 'status', status: 429 });
   const fetched = jest.spyOn(globalThis, 'fetch');
@@ -177,7 +177,7 @@ test('soon stops the requests to a node that refuses all of them, and marks the 
 
 test('a balance needs only the node, not the other services', async () => {
   const id = make(ZUN, 2);
-  const { address } = somebody(ZUN, { [id]: 1n });
+  const { address } = createAccount(ZUN, { [id]: 1n });
   await injectFault({ path: '/lodan/*', kind: 'status', status: 500 });
   await injectFault({ path: '/prices/*', kind: 'status', status: 500 });
   const { assets } = await balanceOf(address, ZUN);

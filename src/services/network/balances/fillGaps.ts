@@ -21,9 +21,9 @@ function fillFrom(lastKnown: AccountBalance, balance: AccountBalance): AccountBa
       ? { ...row, symbol, imageUrl, usdValue, verified, contractId }
       : { ...row, usdValue: row.usdValue ?? usdValue };
   };
-  const held = new Set(balance.assets.map(({ assetId }) => assetId));
+  const heldIds = new Set(balance.assets.map(({ assetId }) => assetId));
   const tokens = lastKnown.assets.filter(
-    ({ assetId, assetType }) => lacksTokens && assetType === 'arc200' && !held.has(assetId),
+    ({ assetId, assetType }) => lacksTokens && assetType === 'arc200' && !heldIds.has(assetId),
   );
   const filled = { ...balance, assets: [...balance.assets.map(fill), ...tokens] };
   for (const price of ['zunPrice', 'algoPrice'] as const) {

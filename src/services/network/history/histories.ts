@@ -99,7 +99,7 @@ export function readAssetHistory(
     assertAddress(address);
     return isArc200
       ? readTokenTransfers(connection, address, assetId, limit, nextToken)
-      : readAssetMovements(connection, address, assetId, limit, nextToken);
+      : readAssetTransfers(connection, address, assetId, limit, nextToken);
   });
 }
 
@@ -128,7 +128,7 @@ async function readTokenTransfers(
 }
 
 /** Payments of the native coin (asset id 0) or transfers of an ASA, including those made by contracts. */
-async function readAssetMovements(
+async function readAssetTransfers(
   { indexer }: Connection,
   address: string,
   assetId: number,

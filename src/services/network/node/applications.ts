@@ -31,15 +31,15 @@ const readState = (entries: indexerModels.TealKeyValue[] = []): ApplicationState
   );
 
 export async function readApplication(network: Clients, appId: number): Promise<ApplicationInfo> {
-  const answer = await network
+  const response = await network
     .getIndexerClient()
     .lookupApplications(appId)
     .do()
     .catch((error) => {
       if (statusOf(error) !== 404) throw error;
     });
-  if (!answer?.application) throw new Error(`Application ${appId} not found`);
-  const { creator, globalStateSchema, localStateSchema, globalState } = answer.application.params;
+  if (!response?.application) throw new Error(`Application ${appId} not found`);
+  const { creator, globalStateSchema, localStateSchema, globalState } = response.application.params;
   return {
     creator: creator?.toString(),
     globalStateSchema,
@@ -52,7 +52,7 @@ export async function readBox(network: Clients, appId: number, name: Uint8Array)
   return asText((await network.getAlgodClient().getApplicationBoxByName(appId, name).do()).value);
 }
 
-/** Nothing when the account has not opted in. */
+/** Undefined when the account has not opted in. */
 export async function readLocalState(
   network: Clients,
   appId: number,

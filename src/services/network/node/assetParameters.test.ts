@@ -13,9 +13,9 @@ const network = (id: NetworkId) => running.NetworkService.getInstance(id);
 
 let people = 0;
 /** A new account that holds 40 whole tokens with 6 decimals. */
-function holder(networkId: NetworkId, kind: 'asset' | 'token' | typeof USDC) {
+function createHolder(networkId: NetworkId, kind: 'asset' | 'token' | typeof USDC) {
   const chain = chainOf(networkId);
-  const { address } = person(`somebody ${people++}`);
+  const { address } = person(`holder ${people++}`);
   fund(chain, address, 5_000_000n);
   if (kind === 'token') {
     const id = createToken(chain, { name: 'Thing', symbol: 'THG', decimals: 6 });
@@ -34,14 +34,14 @@ const readBalanceDecimals = async (networkId: NetworkId, address: string) => {
 const wrongDecimals = { kind: 'altered', fields: { decimals: 8 } } as const;
 
 test("a token's decimals come from its contract, not from the indexing service", async () => {
-  const { address, id } = holder(ZUN, 'token');
+  const { address, id } = createHolder(ZUN, 'token');
   await injectFault({ path: '/lodan/*', ...wrongDecimals });
   expect(await readBalanceDecimals(ZUN, address)).toEqual([6]);
   expect(await network(ZUN).getDecimals(id, address)).toBe(6);
 });
 
 test('getDecimals returns nothing when two responses about an asset differ', async () => {
-  const { address, id } = holder('algorand-mainnet', 'asset');
+  const { address, id } = createHolder('algorand-mainnet', 'asset');
   await injectFault({ path: `*/v2/assets/${id}`, ...wrongDecimals, times: 1 });
   const getDecimals = () => network('algorand-mainnet').getDecimals(id, address);
   expect(await readBalanceDecimals('algorand-mainnet', address)).toEqual([8]);
@@ -51,14 +51,14 @@ test('getDecimals returns nothing when two responses about an asset differ', asy
 });
 
 test("a node's wrong decimals of a bridged asset are not used", async () => {
-  const { address } = holder('algorand-mainnet', USDC);
+  const { address } = createHolder('algorand-mainnet', USDC);
   await injectFault({ path: `*/v2/assets/${USDC}`, ...wrongDecimals });
   expect(await readBalanceDecimals('algorand-mainnet', address)).toEqual([6]);
   expect(await network('algorand-mainnet').getDecimals(USDC, address)).toBeUndefined();
 });
 
 test('wrong decimals from a stored balance are corrected', async () => {
-  const { address, id } = holder('algorand-mainnet', 'asset');
+  const { address, id } = createHolder('algorand-mainnet', 'asset');
   const { seedAssetParameters } = await import('./assetParameters');
   const row = { assetId: id, amount: 40_000_000n, decimals: 8, unitName: 'THG' };
   seedAssetParameters('algorand-mainnet', { ...row, assetType: 'asa' });
@@ -81,7 +81,7 @@ test('of a thousand assets from a stored balance, only a few are fetched again',
 });
 
 test('getDecimals returns nothing when neither the node nor the contract gives the decimals', async () => {
-  const { address, id } = holder(ZUN, 'token');
+  const { address, id } = createHolder(ZUN, 'token');
   await injectFault({ path: '/zun/algod/v2/transactions/simulate', kind: 'status', status: 500 });
   expect(await network(ZUN).getDecimals(id, address)).toBeUndefined();
   expect(await network(ZUN).getDecimals(999_999_999, address)).toBeUndefined();
