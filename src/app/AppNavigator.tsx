@@ -16,14 +16,14 @@ import { navigationRef } from './navigationRef';
 import { firstScreen } from './start/firstScreen';
 import { initializeServices } from './start/startup';
 
-// A plain import would put them into released builds too
+// Not imported, so that release builds don't include it
 const DeveloperTools = __DEV__
   ? // eslint-disable-next-line @typescript-eslint/no-require-imports -- see above
     (require('./developer/DeveloperTools') as typeof import('./developer/DeveloperTools'))
       .DeveloperTools
   : undefined;
 
-/** The lock stands around everything that can be opened, sheets included. */
+/** The lock screen must cover everything, including sheets. */
 function NavigationActivityWrapper() {
   return (
     <AuthGuard>
@@ -39,7 +39,7 @@ function NavigationActivityWrapper() {
 export function AppNavigator() {
   const { theme, isDark } = useTheme();
   const { primary, background, card, text, border } = theme.colors;
-  const colours = {
+  const navigationTheme = {
     ...DefaultTheme,
     dark: isDark,
     colors: { primary, background, card, text, border, notification: theme.colors.error },
@@ -73,7 +73,7 @@ export function AppNavigator() {
         {DeveloperTools && <DeveloperTools />}
         <NavigationContainer
           ref={navigationRef}
-          theme={colours}
+          theme={navigationTheme}
           documentTitle={{ enabled: false }}
           onStateChange={ignoreFirstTouchesUnlessTyping}
         >

@@ -8,7 +8,7 @@ import { loadMain, readStartRoute } from './start/startRoute';
 
 jest.mock('./start/startRoute', () => ({ loadMain: jest.fn(), readStartRoute: jest.fn() }));
 
-test('what can wait for the first screen also waits for the one inside the tabs', async () => {
+test('`firstScreen.rendered` resolves after the screen inside the tabs has rendered, not after the tabs', async () => {
   let show = () => {};
   const code = new Promise<void>((resolve) => (show = resolve));
   const HomeScreen = () => <Text>Balances</Text>;
@@ -21,8 +21,8 @@ test('what can wait for the first screen also waits for the one inside the tabs'
   );
   jest.mocked(readStartRoute).mockResolvedValue('Main');
   jest.mocked(loadMain).mockResolvedValue({ MainTabNavigator });
-  const drawn = jest.fn();
-  void firstScreen.rendered.then(drawn);
+  const onRendered = jest.fn();
+  void firstScreen.rendered.then(onRendered);
 
   await render(
     <NavigationContainer>
@@ -30,8 +30,8 @@ test('what can wait for the first screen also waits for the one inside the tabs'
     </NavigationContainer>,
   );
   await screen.findByText('Tabs');
-  expect(drawn).not.toHaveBeenCalled();
+  expect(onRendered).not.toHaveBeenCalled();
   await act(async () => show());
   await screen.findByText('Balances');
-  expect(drawn).toHaveBeenCalled();
+  expect(onRendered).toHaveBeenCalled();
 });

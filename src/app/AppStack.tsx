@@ -10,7 +10,7 @@ const MainTabNavigator = lazyScreen('MainTabNavigator', loadMain, { isNavigator:
 
 type Start = StartRoute | 'checking' | 'unreadable';
 
-/** The root of all screens. Where it opens is decided once, from the stored wallet. */
+/** The root stack. Its first screen depends on the stored wallet. */
 export function AppStack() {
   const [start, setStart] = useState<Start>('checking');
 
@@ -19,7 +19,7 @@ export function AppStack() {
     try {
       setStart(await readStartRoute());
     } catch (error) {
-      // A wallet that can't be read is still there: a first-run screen would write over it
+      // Onboarding must not be shown: it would overwrite the wallet, which still exists
       console.error('Failed to check initial route:', error);
       setStart('unreadable');
     }
@@ -31,7 +31,7 @@ export function AppStack() {
   }, [check]);
 
   useEffect(() => {
-    // A phone that was locked itself gave nothing out: by the time the user is in, it does
+    // The storage may have been unreadable because the phone was locked. It is readable once the user unlocks the app
     if (start === 'unreadable' && isLocked()) whenUnlocked(check);
   }, [start, check]);
 

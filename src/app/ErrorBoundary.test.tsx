@@ -5,7 +5,7 @@ import { ErrorBoundary } from './ErrorBoundary';
 
 const press = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
 
-test('a failure that takes the app along leaves ways out: an update, and another try', async () => {
+test('an error that replaces the whole app offers an update and a retry', async () => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
   const check = jest.fn().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
   const install = jest.fn(async () => {});
@@ -33,7 +33,7 @@ test('a failure that takes the app along leaves ways out: an update, and another
 });
 
 test.each([true, false])(
-  'an error that nobody caught ends on the same page, never on an empty screen; in development: %s',
+  'an uncaught error shows the same page, not an empty screen; in development: %s',
   async (isDevelopment) => {
     jest.spyOn(console, 'error').mockReturnValue();
     const endApp = jest.fn();

@@ -6,7 +6,7 @@ import { firstScreen } from './start/firstScreen';
 
 interface Props {
   children: ReactNode;
-  /** The screen that this stands around; around the whole app there is none. */
+  /** For a boundary around a single screen. Undefined for the one around the whole app. */
   screen?: {
     params?: unknown;
     onBack?: () => void;
@@ -19,8 +19,8 @@ interface State {
 }
 
 /**
- * A failure while drawing anything below shows a page with ways out in its place. Around the whole app, so does an error
- * that nobody caught.
+ * Shows the failure page instead of its children if rendering them throws an error. The boundary around the whole app
+ * also does this for uncaught errors.
  */
 export class ErrorBoundary extends Component<Props, State> {
   override state: State = {};
@@ -43,15 +43,15 @@ export class ErrorBoundary extends Component<Props, State> {
   override componentDidCatch(error: unknown, info: ErrorInfo) {
     console.error('ErrorBoundary caught an error:', error);
     console.error('Error info:', info.componentStack);
-    if (this.props.screen) firstScreen.markRendered(); // the rest of the app goes on, and its services with it
+    if (this.props.screen) firstScreen.markRendered(); // the services that wait for it are still needed
   }
 
   override componentDidUpdate({ screen }: Props) {
-    // Asked to show something else, it may well be able to
+    // With other parameters the screen may work
     if (this.state.hasError && screen?.params !== this.props.screen?.params) this.tryAgain();
   }
 
-  /** Everything below is made anew; around the whole app, the lock too. */
+  /** Mounts the children again. For the whole app that includes the lock screen, so the app is locked again. */
   private readonly tryAgain = () => this.setState({ hasError: false, error: undefined });
 
   override render() {

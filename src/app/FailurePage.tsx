@@ -17,13 +17,13 @@ const loadStore = async () => (await import('@/stores/updateStore')).useUpdateSt
 
 interface FailurePageProps {
   error: unknown;
-  /** By default the phone's light or dark mode decides. */
+  /** The default depends on the phone's light or dark mode. */
   theme?: Theme;
   onRetry: () => void;
   onBack?: () => void;
 }
 
-/** The ways out of a failure to draw a screen, or the whole app. Plain parts only: any other may be what failed. */
+/** Replaces a screen or the whole app after an error. Uses no other components of the app, as they may be the cause. */
 export function FailurePage({ error, theme, onRetry, onBack }: FailurePageProps) {
   const phoneTheme = useColorScheme() === 'dark' ? darkTheme : lightTheme;
   const { colors, spacing, typography, borderRadius } = theme ?? withReadableText(phoneTheme);
@@ -40,7 +40,7 @@ export function FailurePage({ error, theme, onRetry, onBack }: FailurePageProps)
 
   const install = async () => {
     setSearch('installing');
-    // Ends in a restart, unless it fails
+    // Restarts the app if it succeeds
     await loadStore()
       .then((store) => store.downloadAndInstall())
       .catch((failure) => console.warn('Failed to install an update:', failure));
@@ -103,7 +103,7 @@ export function FailurePage({ error, theme, onRetry, onBack }: FailurePageProps)
 
 const styles = StyleSheet.create({
   column: { flexGrow: 1, alignItems: 'center', justifyContent: 'center' },
-  // Over the whole width: a message may hold one long word, as an address
+  // Stretched, so that a long word in the message, such as an address, breaks at the edge of the screen
   centred: { alignSelf: 'stretch', textAlign: 'center' },
   stack: { alignSelf: 'stretch' },
   button: { width: '100%', maxWidth: 320, alignItems: 'center', borderWidth: 1 },

@@ -20,11 +20,11 @@ interface ScreenStackProps {
   name: StackName;
   screens: Screens;
   first: keyof ScreenParamList;
-  /** The tabs, for the root stack. */
+  /** The tabs. Only for the root stack. */
   main?: ComponentType;
 }
 
-/** The stack of all screens that name it. */
+/** A stack navigator with all screens of `screens` that belong to the stack `name`. */
 export function ScreenStack({ name, screens, first, main }: ScreenStackProps) {
   const isRoot = name === 'root';
   return (

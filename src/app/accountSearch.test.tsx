@@ -19,7 +19,7 @@ const bob = {
   address: 'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY',
 };
 
-test('a found account opens its profile, which leads to one’s own', async () => {
+test('a found account opens its profile, from which the own account can be opened', async () => {
   jest.spyOn(IlumoService.prototype, 'findNames').mockResolvedValue([bob]);
   jest.spyOn(IlumoService.prototype, 'getAddress').mockResolvedValue(bob);
   jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue({ ...bob, bio: 'Builds boats' });

@@ -7,7 +7,7 @@ import { firstScreen } from './start/firstScreen';
 import { prepareStart } from './start/startRoute';
 import type { StartupServices } from './start/startup';
 
-/** A first screen that isn't there by then may never come. */
+/** After this time the first screen may never render, and an update may fix it. */
 const FIRST_SCREEN_TIMEOUT = 10_000;
 
 export const startupServices: StartupServices = {
@@ -25,7 +25,7 @@ export const startupServices: StartupServices = {
   },
 };
 
-/** Connects services, which know nothing above them, with the stores and screens. */
+/** Connects the services with the stores and screens, which they must not import. */
 export function compose(): void {
   disableNetworkIf(getAppModeEarly().then((mode) => mode === 'signer'));
   prepareStart();

@@ -22,8 +22,8 @@ function ReportFirstScreen() {
 }
 
 /**
- * A screen whose code loads when it is first opened: the first paint waits for nothing else. A frame, which
- * still waits for the screen inside, doesn't count as the first one.
+ * A screen whose code is loaded when it is first opened, so that the app starts faster. Use `isNavigator` for navigators:
+ * they don't count as the first rendered screen, as the screen inside may still be loading.
  */
 export function lazyScreen<Name extends string>(
   name: Name,

@@ -2,5 +2,5 @@ import { createNavigationContainerRef } from '@react-navigation/native';
 
 import type { RouteParamList } from '@/navigation/routes';
 
-/** The handle through which what is no screen opens screens. */
+/** For navigation outside of components. */
 export const navigationRef = createNavigationContainerRef<RouteParamList>();

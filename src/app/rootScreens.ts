@@ -1,10 +1,13 @@
 import { lazyScreen } from './lazyScreen';
 import type { Screens } from './ScreenStack';
 
-/** The screens of the root stack, each with all stacks that have it: it opens in the one nearest to its opener. */
+/**
+ * The screens of the root stack, with all stacks that they belong to. `navigate` opens a screen in the nearest of these
+ * stacks.
+ */
 // prettier-ignore
 export const rootScreens = {
-  // Ways to an account
+  // Adding accounts
   Onboarding: [['root'], lazyScreen('OnboardingScreen', () => import('@/screens/onboarding/OnboardingScreen'))],
   CreateWallet: [['root'], lazyScreen('CreateWalletScreen', () => import('@/screens/onboarding/create/CreateWalletScreen'))],
   MnemonicImport: [['root', 'settings', 'signer'], lazyScreen('MnemonicImportScreen', () => import('@/screens/onboarding/phrase/MnemonicImportScreen'))],
@@ -14,7 +17,7 @@ export const rootScreens = {
   AccountImportPreview: [['root', 'signer'], lazyScreen('AccountImportPreviewScreen', () => import('@/screens/onboarding/codes/AccountImportPreviewScreen'))],
   SecuritySetup: [['root'], lazyScreen('SecuritySetupScreen', () => import('@/screens/security/setup/SecuritySetupScreen'))],
 
-  // Moving it
+  // Signing
   UniversalTransactionSigning: [['root', 'home'], lazyScreen('UniversalTransactionSigningScreen', () => import('@/screens/signing/batch/UniversalTransactionSigningScreen'))],
 
   // Other apps and links

@@ -8,7 +8,7 @@ export interface RootRoute {
   params?: object;
 }
 
-/** Closing one of these would answer for the user, or end what they are in the middle of. */
+/** Nothing may open above these screens: they wait for a decision of the user, or contain unfinished work. */
 const NOT_INTERRUPTIBLE = [
   'SecuritySetup',
   'UniversalTransactionSigning',
@@ -16,7 +16,7 @@ const NOT_INTERRUPTIBLE = [
   'WalletConnectTransactionRequest',
 ];
 
-/** Lowest first. Nothing while the navigator is not ready. */
+/** From bottom to top. Undefined until the navigator is ready. */
 const routes = (): RootRoute[] | undefined =>
   navigationRef.isReady() ? navigationRef.getRootState()?.routes : undefined;
 
@@ -31,18 +31,18 @@ function onChange(listener: () => void): () => void {
 }
 
 /**
- * The root stack, for what comes from outside: a dApp's wish, a link, a tap on a notification. They open one
- * after the other, and none while the person is in the middle of something.
+ * For screens that are not opened by the user in the app, but by requests of dApps, links and notifications. They open
+ * one after another, and only while the user may be interrupted.
  */
 export const rootStack = {
   routes,
   onChange,
 
-  /** Whether something new may open now, above these. */
+  /** Whether a screen may open now, above the given ones. */
   canOpenScreen: (others = routes()): boolean =>
     !!others && !isDoNotDisturb() && !others.some(({ name }) => NOT_INTERRUPTIBLE.includes(name)),
 
-  /** Screens that stay keep their state. */
+  /** Replaces the screens of the stack. Existing ones that are passed again keep their state. */
   show(newRoutes: RootRoute[]): void {
     const state = {
       ...navigationRef.getRootState(),

@@ -33,7 +33,7 @@ const open = () =>
     </NavigationContainer>,
   );
 
-test('a screen that cannot be drawn leaves the others, a way back and another try', async () => {
+test('a screen that fails to render offers to go back and to retry, and the others still work', async () => {
   broken.add('About');
   await open();
   await act(async () => container.navigate('AboutScreen' as never));
@@ -50,7 +50,7 @@ test('a screen that cannot be drawn leaves the others, a way back and another tr
   await screen.findByText('About');
 });
 
-test('a first screen that cannot be drawn has nothing to go back to; what is asked for next is tried', async () => {
+test('a first screen that fails to render has no back button, and is retried with new parameters', async () => {
   broken.add('Settings');
   await open();
   await screen.findByText('No Settings');

@@ -7,7 +7,7 @@ interface ScreenLayoutProps {
   children: ReactElement;
 }
 
-/** A navigator's layout: a screen that can't be drawn takes no other along. `first` is the one it opens with. */
+/** For a navigator's `screenLayout`: each screen gets its own error boundary. `first` is the navigator's first screen. */
 export const screenErrorBoundary = (first: string) =>
   function ScreenWithErrorBoundary({ route, navigation, children }: ScreenLayoutProps) {
     const canGoBack = route.name !== first && navigation.canGoBack();

@@ -7,15 +7,18 @@ import type { WalletConnectService } from '@/services/walletconnect/WalletConnec
 type ProposalParams = RouteParamList['WalletConnectSessionProposal'];
 
 const PROPOSAL = 'WalletConnectSessionProposal';
-/** Screens that have done their work when a dApp has answered a link. A signing under way is none of them. */
+/** Screens that are no longer needed once the dApp has responded to a link. */
 const CLOSED_BY_PROPOSALS = ['QRScanner', 'WalletConnectPairing', 'WalletConnectError'];
 
 const paramsOf = ({ name, params }: RootRoute) =>
   name === PROPOSAL ? (params as ProposalParams) : undefined;
 
-/** Gives each proposal a screen of its own, so that none changes under a finger. Gives what stops it. */
+/**
+ * Shows each proposal on a new screen, so that its content never changes while the user is about to press a button.
+ * Returns a function that stops this.
+ */
 export function showProposals({ events }: WalletConnectService): () => void {
-  /** Each gives whether it is done. */
+  /** Each returns whether it has opened its screen. */
   let pending: (() => boolean)[] = [];
   const openPending = () => (pending = pending.filter((open) => !open()));
 
@@ -39,7 +42,7 @@ export function showProposals({ events }: WalletConnectService): () => void {
           CLOSED_BY_PROPOSALS.includes(other.name) || paramsOf(other)?.proposal?.id === proposal.id,
       ),
     ),
-    // The version 1 client has given up any earlier link
+    // The version 1 client only has one connection, so earlier proposals are outdated
     events.on('v1_session_request', (sessionRequest) =>
       open(
         { name: PROPOSAL, params: { version: 1, sessionRequest } },
@@ -47,7 +50,7 @@ export function showProposals({ events }: WalletConnectService): () => void {
       ),
     ),
     events.on('connection_error', (failure) => {
-      // Whoever has left the link behind has nothing to do with its bridge any more
+      // The error only matters while the user is still connecting
       const isConnecting = (route: RootRoute) =>
         ['QRScanner', 'WalletConnectPairing'].includes(route.name) ||
         paramsOf(route)?.version === 1;

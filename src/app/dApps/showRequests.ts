@@ -4,12 +4,12 @@ import { requestKey } from '@/services/walletconnect/requests/TransactionRequest
 import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 
-/** Both the request screen and the signing screen that takes its place carry their request's key. */
+/** The request screen, and the signing screen that replaces it, have this key in their parameters. */
 const keyOf = ({ params }: RootRoute) => (params as { requestKey?: string })?.requestKey;
 
 /**
- * Keeps the root stack and the request desk in step: the request whose turn it is has one screen, no other has
- * any, and leaving that screen in whatever way rejects the request. Gives the function that stops it.
+ * Shows the current dApp request on a screen in the root stack, and closes the screen when the request has ended.
+ * If the user closes the screen, the request is rejected. Returns a function that stops this.
  */
 export function showRequests(service: WalletConnectService): () => void {
   let shown: WalletConnectRequestEvent | undefined;
@@ -28,7 +28,7 @@ export function showRequests(service: WalletConnectService): () => void {
     }
     if (shown && !service.requests.isAnswered(shown)) showRequestClosed();
     shown = request;
-    // Each refusal leaves an error screen, and a dApp must not be able to pile them up
+    // Each rejected request leaves an error screen. Only the last one is kept, so that a dApp can't open many of them
     const outdated = others.filter(({ name }) => name === 'WalletConnectError').slice(0, -1);
     const kept = others.filter((route) => !outdated.includes(route));
     if (!request) return rootStack.show(kept);

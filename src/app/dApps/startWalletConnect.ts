@@ -5,7 +5,7 @@ import { WalletConnectService } from '@/services/walletconnect/WalletConnectServ
 import { showProposals } from './showProposals';
 import { showRequests } from './showRequests';
 
-/** Connects the service with the screens and the wallet's life, then starts it. Gives what disconnects them. */
+/** Starts the service and connects it with the screens and the wallet. Returns a function that disconnects them. */
 export function startWalletConnect(): () => void {
   const service = WalletConnectService.getInstance();
   const removeDeletedAccounts = () =>
@@ -20,7 +20,7 @@ export function startWalletConnect(): () => void {
     onForeground(() => service.reconnect()),
   ];
   service.initialize();
-  // The last run may have been offline, in signer mode, or restarted by a restore before it was done
+  // Accounts may have been deleted while the phone was offline or in signer mode, or by restoring a backup
   void removeDeletedAccounts();
   return () => stops.forEach((stop) => stop());
 }

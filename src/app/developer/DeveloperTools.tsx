@@ -1,7 +1,7 @@
 import { OpenScreenFromUrl } from './OpenScreenFromUrl';
 import { EnvironmentLabel } from './EnvironmentLabel';
 
-/** What only development builds have. */
+/** Only included in development builds. */
 export function DeveloperTools() {
   return (
     <>

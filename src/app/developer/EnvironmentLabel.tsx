@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { isLive } from '@/platform/environment';
 import { useThemeColors } from '@/theme/useTheme';
 
-/** Says at the edge of every screen whether this is play money: a development build can't be told by its looks. */
+/** Shows at the edge of the screen whether a development build uses the devnet or the live networks. */
 export function EnvironmentLabel() {
   const { error, textMuted, background } = useThemeColors();
   return (

@@ -9,7 +9,7 @@ import { navigationRef } from '@/app/navigationRef';
 
 const DEVELOPER_PIN = '123456';
 
-/** The first account of the devnet's Ledger, unless the device is switched off. */
+/** Adds the first account of the devnet's simulated Ledger, unless that is switched off. */
 async function addLedgerAccount(): Promise<void> {
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
@@ -26,8 +26,8 @@ async function addLedgerAccount(): Promise<void> {
 }
 
 /**
- * Opens a screen by its address while developing: ?open=Home/Send fills an empty browser with the
- * devnet's first person and Ledger, unlocks, and goes there. Released builds don't contain it.
+ * For development: ?open=Home/Send in the app's URL unlocks the wallet and opens that screen. If there is no wallet, it
+ * is created first, with the accounts of the devnet's first person and Ledger.
  */
 export function OpenScreenFromUrl() {
   const { unlock, setupPin, recheckAuthState } = useAuth();
@@ -55,7 +55,7 @@ export function OpenScreenFromUrl() {
       }
       await recheckAuthState();
       await unlock(DEVELOPER_PIN);
-      // The home screen would load it, and may be left before it gets that far
+      // Otherwise the home screen loads it, which may be left before it has finished
       const { useWalletStore } = await import('@/stores/walletStore');
       await useWalletStore.getState().initialize();
       while (!navigationRef.isReady()) await new Promise((resolve) => setTimeout(resolve, 50));

@@ -26,7 +26,7 @@ function Phrase() {
   return <Text>25 words</Text>;
 }
 
-/** In place of the lazily loaded screens, with those that nothing from outside may cover. */
+/** Simple screens instead of the real ones. Includes those that a link must not cover. */
 const openApp = () =>
   render(
     <NavigationContainer ref={navigationRef}>
@@ -59,7 +59,7 @@ const openApp = () =>
   );
 
 test.each(['WalletConnectSessionProposal', 'CreateWallet', 'TransactionConfirmation', 'Receive'])(
-  "a link's payment waits until %s is done with",
+  "a link's payment waits until %s is closed",
   async (name) => {
     await openApp();
     await act(async () => navigationRef.navigate(name as never));

@@ -5,7 +5,7 @@ import { rootStack } from '@/app/rootStack';
 import type { LinkHost } from '@/services/deeplink/types';
 import { isLocked, whenUnlocked } from '@/stores/auth/lockState';
 
-/** These give their place to a link's screen: a new one, so that no request changes under a finger. */
+/** A link's screen replaces one of these if it is on top. */
 const REPLACEABLE = [
   'QRScanner',
   'KeyregConfirm',
@@ -13,12 +13,12 @@ const REPLACEABLE = [
   'AppInfoModal',
   'WalletConnectError',
 ];
-/** A stack has each of these once: what lies above it is closed. */
+/** If one of these is already open in its stack, the screens above it are closed instead of opening it again. */
 const SINGLE_INSTANCE = ['HomeMain', 'Send', 'MessagesInbox'];
 
 const rootScreens = () => rootStack.routes()?.map(({ name }) => name) ?? [];
 
-/** What comes from outside waits behind the lock, and until the person has finished what they are at. */
+/** Links and notifications must not open screens while the app is locked or the user must not be interrupted. */
 export const canOpenScreen = (): boolean => !isLocked() && rootStack.canOpenScreen();
 
 const waitForChange = () =>
@@ -29,7 +29,7 @@ const waitForChange = () =>
     });
   });
 
-/** The router's way to the navigator. */
+/** The navigation functions for the link router. */
 export const linkScreens: Pick<LinkHost, 'whenReady' | 'open'> = {
   async whenReady() {
     while (!canOpenScreen()) {
@@ -42,14 +42,14 @@ export const linkScreens: Pick<LinkHost, 'whenReady' | 'open'> = {
   open({ tab, screen, params }) {
     if (tab || screen === 'Main') {
       const inTab = { screen, params, initial: false, pop: SINGLE_INSTANCE.includes(screen) };
-      // Without `pop` there would be a second Main above the root stack's screens
+      // Without `pop`, a second Main would be pushed on top of the root stack
       navigationRef.dispatch(
         CommonActions.navigate('Main', tab && { screen: tab, params: inTab }, { pop: true }),
       );
       return;
     }
     const top = rootScreens().at(-1) ?? '';
-    // The scanner stays beneath an error, for another try
+    // The scanner stays open below an error, so that the user can scan again
     const staysOpen = top === 'QRScanner' && screen === 'WalletConnectError';
     const replaces = REPLACEABLE.includes(top) && !staysOpen;
     navigationRef.dispatch(StackActions[replaces ? 'replace' : 'push'](screen, params));

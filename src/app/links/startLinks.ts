@@ -13,7 +13,7 @@ import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
 import { linkScreens, canOpenScreen } from './linkScreens';
 
-/** Connects the router with the app, the lock and what delivers to it. Gives what disconnects them. */
+/** Starts the link router and connects it with the app. Returns a function that disconnects them. */
 export function startLinks(): () => void {
   const router = DeepLinkService.getInstance();
   router.initialize({
@@ -26,7 +26,7 @@ export function startLinks(): () => void {
     pair: (uri) => WalletConnectService.getInstance().pair(uri),
   });
   const routePending = () => router.setUnlockState(canOpenScreen());
-  /** Who has just paid reads first that it was sent. */
+  /** Waits until the user has closed the result of a payment. */
   const routePendingUnlessPaid = () => {
     if (!canOpenScreen() || navigationRef.getCurrentRoute()?.name !== 'TransactionResult')
       routePending();
@@ -41,7 +41,7 @@ export function startLinks(): () => void {
     }),
   ];
   notificationService.setNotificationTapHandler((tap) => {
-    // It may tell of money that came after the last look at the balance, however short ago that was
+    // The notification may be about a payment that is newer than the balances
     const parties = [tap.sender, tap.receiver].filter((party) => typeof party === 'string');
     if (tap.type !== 'message') transactionHooks.reloadBalances?.(parties);
     router.receiveTap(tap);

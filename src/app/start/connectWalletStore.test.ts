@@ -15,7 +15,7 @@ afterEach(() => {
   jest.useRealTimers();
 });
 
-test('after a payment each network is asked once, for both balances and for who signs', async () => {
+test('after a payment one request to each network updates both balances and the rekeying', async () => {
   const {
     accounts: [account, signer],
   } = await createWatchWallet(2);
@@ -41,7 +41,7 @@ test('after a payment each network is asked once, for both balances and for who 
   });
   expect(wallet().wallet!.accounts[0]!.type).toBe('rekeyed');
 
-  isRekeyed = false; // a node had been wrong
+  isRekeyed = false;
   await pay();
   expect(wallet().wallet!.accounts[0]!.type).toBe('watch');
   expect((await MultiAccountWalletService.getAccount(id)).type).toBe('watch');

@@ -2,13 +2,13 @@ import { transactionHooks } from '@/services/transactions/send/transactionHooks'
 import { useWalletStore } from '@/stores/walletStore';
 import { setLocaleSource } from '@/utils/numbers/formatting';
 
-/** What services and formatters ask of the wallet store. */
+/** Gives services and formatters access to the wallet store, which they must not import. */
 export function connectWalletStore(): void {
   setLocaleSource(() => useWalletStore.getState().wallet?.settings.numberLocale);
   transactionHooks.reloadBalances = reloadBalancesAt;
 }
 
-/** Of the wallet's own accounts among the addresses. */
+/** Reloads the balances of those addresses that are accounts of the wallet. */
 function reloadBalancesAt(addresses: string[]): void {
   const { wallet, loadMultiNetworkBalance } = useWalletStore.getState();
   for (const { id, address } of wallet?.accounts ?? []) {

@@ -1,5 +1,5 @@
 let markRendered = () => {};
 const rendered = new Promise<void>((resolve) => (markRendered = resolve));
 
-/** What is not needed to show something waits for this. */
+/** Everything that the first screen doesn't need waits for `rendered`, so that the app starts faster. */
 export const firstScreen = { rendered, markRendered };

@@ -7,7 +7,7 @@ import { isLocked } from '@/stores/auth/lockState';
 import { connectAccountNotifications } from '@/stores/wallet/accounts/accountNotifications';
 
 function showToast(title: string, body: string | undefined, onPress: () => void): void {
-  if (isLocked()) return; // toasts are drawn above the lock
+  if (isLocked()) return; // toasts would appear above the lock screen
   Toast.show({
     type: 'info',
     position: 'top',
@@ -23,7 +23,7 @@ function showToast(title: string, body: string | undefined, onPress: () => void)
 
 const stopRealtime = () => realtimeService.cleanup();
 
-/** The part of compose.ts that is loaded after the first screen. */
+/** Called after the first screen has rendered, unlike the connections in compose.ts. */
 export function connectNotifications() {
   notificationHooks.showToast = showToast;
   beforeWalletReset(stopRealtime);

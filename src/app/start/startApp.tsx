@@ -6,8 +6,8 @@ import { recordFailedStart } from '@/platform/updates/failedStarts';
 import { FailurePage } from '../FailurePage';
 
 /**
- * Loads the app and draws it. An error before that makes `expo-updates` roll back a new update; if there is nothing to
- * roll back, the failure page is shown.
+ * Loads and renders the app. After an error before the first render, `expo-updates` rolls back a new update. If there is
+ * nothing to roll back, the failure page is shown.
  */
 export function startApp(load: () => ComponentType): void {
   let App: ComponentType | undefined;
@@ -20,7 +20,7 @@ export function startApp(load: () => ComponentType): void {
     return !isRollingBack;
   });
   registerRootComponent(function Root() {
-    if (isRollingBack) return null; // if anything were drawn, the update would count as working
+    if (isRollingBack) return null; // if anything was rendered, the update would count as working
     if (App && !failure) return <App />;
     return <FailurePage error={failure?.error} onRetry={() => void reloadApp()} />;
   });

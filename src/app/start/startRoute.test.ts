@@ -3,7 +3,7 @@ import { MultiAccountWalletService as Accounts } from '@/services/accounts/Multi
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { readStartRoute } from './startRoute';
 
-test('the app opens on the set-up for as long as it has a key and no PIN', async () => {
+test('the app opens with the security setup if there is a key but no PIN', async () => {
   crashingStores();
   expect(await readStartRoute()).toBe('Onboarding');
   await Accounts.addWatchAccount({ address: Accounts.generateWallet().account.address });

@@ -6,22 +6,22 @@ export type StartRoute = 'Main' | 'Onboarding' | 'SecuritySetup';
 
 let preloadedRoute: Promise<StartRoute> | undefined;
 
-/** Reads the wallet and loads the first screen's code while React still sets itself up. */
+/** Called before React renders: finds the first screen and loads its code in the meantime. */
 export function prepareStart(): void {
-  void import('@/screens/onboarding/OnboardingScreen'); // small, and the answer comes too late to wait for
+  void import('@/screens/onboarding/OnboardingScreen'); // small enough to load before we know whether it is needed
   preloadedRoute = findStartRoute();
-  // Whoever asks for the route hears of a failure
+  // The error is reported by `readStartRoute`
   loadFirstScreen(preloadedRoute).catch(() => {});
 }
 
-/** Where the app opens. Rejects when the wallet can't be read, which is not the same as having none. */
+/** The first screen. Rejects when the wallet can't be read. */
 export function readStartRoute(): Promise<StartRoute> {
   const route = preloadedRoute ?? findStartRoute();
   preloadedRoute = undefined;
   return route;
 }
 
-/** The tabs, and with them the wallet store, which nothing before them needs. */
+/** Loads the tabs and the wallet store, which onboarding doesn't need. */
 export async function loadMain() {
   const [tabs, { connectWalletStore }] = await Promise.all([
     import('@/app/tabs/MainTabNavigator'),
@@ -41,6 +41,6 @@ async function findStartRoute(): Promise<StartRoute> {
   const wallet = await readWallet();
   if (!wallet?.accounts.length) return 'Onboarding';
   if (!wallet.accounts.some(hasOwnKey)) return 'Main';
-  // A PIN that can't be read is the lock's to tell of
+  // If it can't be read whether there is a PIN, the lock screen reports that
   return (await AccountSecureStorage.hasPin().catch(() => true)) ? 'Main' : 'SecuritySetup';
 }

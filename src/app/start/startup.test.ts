@@ -4,26 +4,26 @@ const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
 
 function setUp(changes: Partial<StartupServices> = {}) {
   const calls: string[] = [];
-  const note =
+  const record =
     <T>(name: string, result?: T) =>
     async () => {
       calls.push(name);
       return result as T;
     };
   const services: StartupServices = {
-    getAppMode: note('mode', 'wallet' as const),
-    initializeNetwork: note('network'),
+    getAppMode: record('mode', 'wallet' as const),
+    initializeNetwork: record('network'),
     readAccounts: async () => [{} as never],
-    startLedger: note('ledger'),
-    startLinks: note('links', () => void calls.push('stop links')),
+    startLedger: record('ledger'),
+    startLinks: record('links', () => void calls.push('stop links')),
     loadNotifications: async () => ({
-      initialize: note('notifications'),
-      registerPushToken: note('token', 'abc'),
-      subscribeAllAccounts: note('subscribe'),
+      initialize: record('notifications'),
+      registerPushToken: record('token', 'abc'),
+      subscribeAllAccounts: record('subscribe'),
       cleanup: () => calls.push('cleanup'),
     }),
-    startWalletConnect: note('walletConnect', () => void calls.push('stop walletConnect')),
-    openRequestQueue: note('queue'),
+    startWalletConnect: record('walletConnect', () => void calls.push('stop walletConnect')),
+    openRequestQueue: record('queue'),
     ...changes,
   };
   return { calls, stop: initializeServices(services) };
@@ -35,7 +35,7 @@ beforeEach(() => {
   }
 });
 
-test('wallet mode starts everything in its order, signer mode only the network and the Ledger', async () => {
+test('wallet mode starts all services in order, signer mode only the network and the Ledger', async () => {
   const wallet = setUp();
   await settle();
   const without = (...names: string[]) =>
@@ -51,7 +51,7 @@ test('wallet mode starts everything in its order, signer mode only the network a
   expect(signer.calls).toEqual(['network', 'ledger']);
 });
 
-test('a failed WalletConnect start ends the sequence, failed notifications do not', async () => {
+test('if WalletConnect fails to start, the rest is not started; if notifications fail, it is', async () => {
   const failing = async () => {
     throw new Error('offline');
   };
@@ -74,7 +74,7 @@ test('a failed WalletConnect start ends the sequence, failed notifications do no
   expect(first.calls).toEqual(expect.arrayContaining(['stop walletConnect', 'stop links']));
 });
 
-test('a question for permission that stays open holds nothing back', async () => {
+test('an unanswered permission prompt delays no other service', async () => {
   const { calls } = setUp({
     loadNotifications: async () => ({
       initialize: async () => {},
@@ -87,7 +87,7 @@ test('a question for permission that stays open holds nothing back', async () =>
   expect(calls).toContain('ledger');
 });
 
-test('a network check that never answers holds nothing back for long', async () => {
+test('a network check that hangs delays the other services only for a few seconds', async () => {
   jest.useFakeTimers();
   const { calls } = setUp({ initializeNetwork: () => new Promise(() => {}) });
   await jest.advanceTimersByTimeAsync(6_000);
@@ -95,7 +95,7 @@ test('a network check that never answers holds nothing back for long', async () 
   expect(calls).toContain('links');
 });
 
-test('a WalletConnect library that is slow to load holds nothing back', async () => {
+test('a WalletConnect library that is slow to load delays no other service', async () => {
   const { calls } = setUp({ openRequestQueue: () => new Promise(() => {}) });
   await settle();
   expect(calls).toContain('ledger');

@@ -8,22 +8,22 @@ interface Notifications {
   cleanup(): void;
 }
 
-/** The services that start with the app. */
+/** The services that are started with the app. */
 export interface StartupServices {
   getAppMode(): Promise<'wallet' | 'signer'>;
   initializeNetwork(): Promise<void>;
   readAccounts(): Promise<AccountRecord[]>;
   startLedger(): Promise<void>;
-  /** Waits for no link to be routed. Gives the function that stops listening. */
+  /** Does not wait until a link is routed. Resolves to a function that stops listening. */
   startLinks(): Promise<() => void>;
   loadNotifications(): Promise<Notifications>;
-  /** Waits for no relay or bridge. Gives the function that stops listening. */
+  /** Does not wait for a connection. Resolves to a function that stops listening. */
   startWalletConnect(): Promise<() => void>;
-  /** Shows the requests of dApps from now on, first those that the last run left. */
+  /** Starts showing requests of dApps, beginning with those left from the last run. */
   openRequestQueue(): Promise<void>;
 }
 
-/** A node that never answers must not hold back links, requests and notifications. */
+/** In ms. A node that doesn't respond must not delay the other services longer. */
 const NETWORK_TIMEOUT = 5_000;
 
 async function logFailure(message: string, work: () => Promise<void>) {
@@ -34,7 +34,7 @@ async function logFailure(message: string, work: () => Promise<void>) {
   }
 }
 
-/** Starts everything in its order and gives the function that stops listening again. */
+/** Starts the services in order. Returns a function that stops them. */
 export function initializeServices(services: StartupServices): () => void {
   let signerMode = false;
   let stopped = false;
@@ -49,7 +49,7 @@ export function initializeServices(services: StartupServices): () => void {
     await loaded.initialize();
     console.log('Notification service initialized');
     if ((await services.readAccounts()).length === 0) return;
-    // Read again: accounts may have gone while the user was being asked
+    // Read again: accounts may have been deleted while the permission prompt was open
     if (await loaded.registerPushToken())
       await loaded.subscribeAllAccounts(await services.readAccounts());
   };
@@ -57,14 +57,14 @@ export function initializeServices(services: StartupServices): () => void {
   const startWalletServices = async () => {
     stopWalletConnect = await services.startWalletConnect();
     if (stopped) return stopWalletConnect();
-    // Beside the rest: it may wait for a library, and what follows for an answer of the user
+    // Not awaited, as it may wait for a library to load
     services.openRequestQueue().catch((error) => {
       console.error('[AppNavigator] Failed to process queued requests:', error);
     });
     stopLinks = await services.startLinks();
     if (stopped) return stopLinks();
     console.log('WalletConnect and DeepLink services initialized');
-    // Not waited for: the user may leave the system's question open, and the back end may be slow
+    // Not awaited, as it waits for the permission prompt and the back end
     void logFailure('Failed to initialize notification services:', startNotifications);
   };
 

@@ -3,8 +3,8 @@ import { getAppModeEarly } from '@/stores/remoteSignerStore';
 import { useUpdateStore } from '@/stores/updateStore';
 
 /**
- * Looks for an update once, silently, and offers each that the service has downloaded. No screen has a part in
- * this: the update may be what mends the screen. A signer phone stays offline.
+ * Checks for an update once, and offers each update that the service has downloaded. This doesn't depend on any screen,
+ * as the update may fix a broken one. Does nothing in signer mode, which is offline.
  */
 export async function watchUpdates(): Promise<void> {
   if (!updateService.isEnabled || (await getAppModeEarly()) === 'signer') return;

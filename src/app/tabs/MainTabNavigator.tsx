@@ -27,12 +27,12 @@ const tabIcon = (filled: IconName, outlined: IconName) =>
     return <Icon name={focused ? filled : outlined} color={color} size={size} />;
   };
 
-/** Keeps the place under the action menu, which opens Discover in its stead. */
+/** Leaves space for the button of the action menu, which also opens Discover. */
 function DiscoverPlaceholder() {
   return <View style={styles.placeholder} pointerEvents="none" />;
 }
 
-/** The main screens behind the lock. The stored app mode picks the layout for the whole run. */
+/** The tabs. In signer mode there are fewer of them. */
 export function MainTabNavigator() {
   const { theme, nftBackgroundEnabled } = useTheme();
   const { updateActivity } = useAuth();
@@ -54,7 +54,7 @@ export function MainTabNavigator() {
         headerShown: false,
         tabBarActiveTintColor: colors.tabIconActive,
         tabBarInactiveTintColor: colors.tabIconInactive,
-        tabBarAllowFontScaling: false, // the bar does not grow with them
+        tabBarAllowFontScaling: false, // the height of the bar is fixed
         tabBarLabelStyle: styles.label,
         tabBarStyle: {
           backgroundColor: hasBackgroundPicture ? colors.tabBackground : colors.background,
@@ -111,7 +111,7 @@ export function MainTabNavigator() {
         component={SettingsStackNavigator}
         options={{ tabBarIcon: tabIcon('settings', 'settings-outline') }}
         listeners={({ navigation }) => ({
-          // Pressed on its own screens, the tab goes back to the first one by itself
+          // If the tab is focused, React Navigation does this itself
           tabPress: () => !navigation.isFocused() && returnToSettingsMain(navigation),
         })}
       />
@@ -124,6 +124,6 @@ export function MainTabNavigator() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  label: { fontFamily: Platform.select({ web: 'System' }) }, // as all other texts
+  label: { fontFamily: Platform.select({ web: 'System' }) }, // the same as all other texts
   placeholder: { width: 60, height: '100%' }, // a taller one would make the page scroll
 });

@@ -31,7 +31,7 @@ test.each([
   [true, 'Backup'],
   [false, 'SettingsMain'],
 ])(
-  'from another tab, with something at risk: %s, the settings open at "%s"',
+  'from another tab, with unsaved work: %s, the settings open at "%s"',
   async (isAtRisk, shown) => {
     await render(
       <NavigationContainer ref={navigation}>

@@ -1,8 +1,8 @@
 import { type NavigationProp, type ParamListBase, StackActions } from '@react-navigation/native';
 
 /**
- * The tab shows its first screen, whatever was left open on it. Its stack goes back by a request of its own:
- * a screen that must not go unasked can stop that, and is in sight then with its question.
+ * Closes the other screens of the settings tab. A screen with unsaved work can prevent that (`usePreventRemove`), and
+ * then stays open and asks the user.
  */
 export function returnToSettingsMain(
   navigation: Pick<NavigationProp<ParamListBase>, 'getState' | 'dispatch'>,

@@ -11,7 +11,7 @@ const screens = { ...rootScreens, ...tabScreens };
 
 function TabStack(stack: Pick<ComponentProps<typeof ScreenStack>, 'name' | 'first'>) {
   const theme = useTheme();
-  // A stack fills itself with this colour, and would hide what lies behind it
+  // The stack fills its background with this colour, which would hide the background picture
   const transparentTheme = useMemo(
     () => ({ ...theme, colors: { ...theme.colors, background: 'transparent' } }),
     [theme],

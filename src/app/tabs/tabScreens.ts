@@ -2,13 +2,13 @@ import { lazyScreen } from '@/app/lazyScreen';
 import type { rootScreens } from '@/app/rootScreens';
 import type { Screens } from '@/app/ScreenStack';
 
-/** All other screens, with the tabs' stacks that have them. The first screen doesn't wait for this list. */
+/** All screens that are not in the root stack. In a separate file, as the first screen may not need them. */
 // prettier-ignore
 export const tabScreens: Required<Omit<Screens, keyof typeof rootScreens | 'Main'>> = {
-  // Ways to an account
+  // Adding accounts
   CreateAccount: [['settings', 'signer'], lazyScreen('CreateAccountScreen', () => import('@/screens/onboarding/create/CreateAccountScreen'))],
 
-  // What an account owns
+  // Assets and history
   HomeMain: [['home'], lazyScreen('HomeScreen', () => import('@/screens/home/HomeScreen'))],
   MultiNetworkAsset: [['home'], lazyScreen('MultiNetworkAssetScreen', () => import('@/screens/assets/family/MultiNetworkAssetScreen'))],
   AssetDetail: [['home'], lazyScreen('AssetDetailScreen', () => import('@/screens/assets/detail/AssetDetailScreen'))],
@@ -19,7 +19,7 @@ export const tabScreens: Required<Omit<Screens, keyof typeof rootScreens | 'Main
   NFTDetail: [['nfts'], lazyScreen('NFTDetailScreen', () => import('@/screens/nft/detail/NFTDetailScreen'))],
   CollectionDetail: [['nfts'], lazyScreen('CollectionDetailScreen', () => import('@/screens/nft/CollectionDetailScreen'))],
 
-  // Moving it
+  // Transactions
   Send: [['home', 'nfts'], lazyScreen('SendScreen', () => import('@/screens/send/SendScreen'))],
   Receive: [['home'], lazyScreen('ReceiveScreen', () => import('@/screens/receive/ReceiveScreen'))],
   Swap: [['home'], lazyScreen('SwapScreen', () => import('@/screens/swap/SwapScreen'))],
