@@ -2,7 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { type ReactNode, useMemo, useState } from 'react';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
 
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { NetworkId } from '@/services/network/networks';
@@ -142,7 +142,7 @@ export function HistoryList({
       onRefresh={refresh}
       onScrollBeginDrag={updateActivity}
       showsVerticalScrollIndicator={false}
-      contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
     />
   );
 }

@@ -4,7 +4,7 @@ import { useTyping } from '@/platform/input/typing';
 import { TopLayer } from '@/platform/views/TopLayer';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { LockScreen } from './LockScreen';
-import { UnreadableStore } from './UnreadableStore';
+import { StorageUnreadable } from './StorageUnreadable';
 
 /**
  * Stands around everything that can be opened. While the app is locked its screens stay as they are, but
@@ -16,7 +16,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
 
   /** Whatever is touched or typed, the app is in use. The touch goes on to where it was meant. */
   const typing = useTyping(updateActivity);
-  const noteTouch = () => {
+  const onTouch = () => {
     updateActivity();
     return false;
   };
@@ -32,14 +32,14 @@ export function AuthGuard({ children }: { children: ReactNode }) {
         // Flattened while unlocked, it would be made anew at each lock, and an open modal above the lock
         collapsable={false}
         style={[styles.fill, isLocked && styles.hidden]}
-        onStartShouldSetResponderCapture={noteTouch}
+        onStartShouldSetResponderCapture={onTouch}
         aria-hidden={isLocked}
         importantForAccessibility={isLocked ? 'no-hide-descendants' : 'auto'}
       >
         {children}
       </View>
       {isLocked && startCheck !== 'running' && (
-        <TopLayer>{startCheck === 'done' ? <LockScreen /> : <UnreadableStore />}</TopLayer>
+        <TopLayer>{startCheck === 'done' ? <LockScreen /> : <StorageUnreadable />}</TopLayer>
       )}
     </>
   );

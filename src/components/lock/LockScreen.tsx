@@ -11,7 +11,7 @@ import { confirmReset } from './confirmReset';
 import { useLockScreen } from './useLockScreen';
 
 /** Of the heading, the keypad, and half of what may appear below it. */
-const usedHeight = 700;
+const CONTENT_HEIGHT = 700;
 
 /** The only way back into a locked app. */
 export function LockScreen() {
@@ -20,7 +20,7 @@ export function LockScreen() {
   const insets = useSafeAreaInsets();
   const { height } = useWindowDimensions();
   const { entry, offersReset } = useLockScreen();
-  const { isLockedOut, recognise } = entry;
+  const { isLockedOut, promptBiometrics } = entry;
 
   return (
     <KeypadArea style={styles.screen}>
@@ -29,7 +29,7 @@ export function LockScreen() {
           styles.content,
           // The keypad keeps its place when texts appear below it, and is in reach of the thumb on tall phones
           {
-            paddingTop: insets.top + Math.max(height * 0.08, (height - usedHeight) / 2),
+            paddingTop: insets.top + Math.max(height * 0.08, (height - CONTENT_HEIGHT) / 2),
             paddingBottom: insets.bottom + spacing.lg,
           },
         ]}
@@ -42,12 +42,12 @@ export function LockScreen() {
           <Text style={styles.text}>Enter your PIN to unlock</Text>
         </View>
         <PinDots filled={entry.length} />
-        {recognise && !isLockedOut && (
+        {promptBiometrics && !isLockedOut && (
           <GlassButton
             variant="secondary"
             icon="finger-print"
             label="Use Biometric"
-            onPress={recognise}
+            onPress={promptBiometrics}
           />
         )}
         <PinPad onDigit={entry.enterDigit} onBackspace={entry.eraseDigit} disabled={isLockedOut} />

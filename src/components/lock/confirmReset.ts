@@ -36,13 +36,13 @@ async function reset(): Promise<void> {
   showDialogOverLock(
     'Reset Complete',
     'All application data has been cleared. You can now set up a new wallet.',
-    [{ text: 'OK', onPress: startAnew }],
+    [{ text: 'OK', onPress: restartApp }],
     { cancelable: false },
   );
 }
 
 /** The screens beneath still hold the old wallet in memory, and may have stored some of it meanwhile. */
-async function startAnew(): Promise<void> {
+async function restartApp(): Promise<void> {
   const { deleteAppData } = await import('@/services/reset/resetWallet');
   await deleteAppData().catch((error) => console.error('Failed to clear app data:', error));
   await reloadApp();

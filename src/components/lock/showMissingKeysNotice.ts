@@ -5,22 +5,22 @@ import {
 } from '@/services/accounts/record/missingKeys';
 import { accountName } from '@/services/network/names/accountName';
 
-const NAMED = 5;
+const MAX_NAMES = 5;
 
 /** Says which accounts have no key on this phone: at every start, until somebody has read it. */
 export async function showMissingKeysNotice(): Promise<void> {
   const accounts = await findUnreportedMissingKeys();
   if (accounts.length === 0) return;
-  const names = accounts.slice(0, NAMED).map(accountName);
-  if (accounts.length > NAMED) names.push(`and ${accounts.length - NAMED} more`);
-  const markTold = () =>
+  const names = accounts.slice(0, MAX_NAMES).map(accountName);
+  if (accounts.length > MAX_NAMES) names.push(`and ${accounts.length - MAX_NAMES} more`);
+  const markRead = () =>
     markMissingKeysReported(accounts).catch((error) =>
       console.warn('Failed to note a read notice:', error),
     );
   showDialog(
     'Keys Not on This Phone',
     `You can see these accounts here, but not send from them:\n\n${names.join('\n')}\n\nKeys don't move with the system's backup. Import each account with its recovery phrase, or restore a backup made in the app.\n\nDon't erase your old phone before that: it may hold the only keys.`,
-    [{ text: 'OK', onPress: markTold }],
+    [{ text: 'OK', onPress: markRead }],
     { cancelable: false },
   );
 }

@@ -25,7 +25,7 @@ export function useLockScreen() {
         showDialogOverLock('Incorrect PIN', `${attempts.attemptsLeft} attempts remaining`);
       }
     },
-    recognise: authState.biometricEnabled ? unlockWithBiometrics : undefined,
+    promptBiometrics: authState.biometricEnabled ? unlockWithBiometrics : undefined,
     isLockScreen: true,
   });
   return { entry, offersReset: entry.wrongPins >= ATTEMPTS_BEFORE_RESET_OFFER };

@@ -6,7 +6,7 @@ import { useIsLocked } from '@/stores/auth/lockState';
 import { useDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 
 /** Milliseconds that an iPhone takes to dismiss a modal. One that opens meanwhile would never be seen. */
-const LEAVING = Platform.OS === 'ios' ? 600 : 0;
+const DISMISS_TIME = Platform.OS === 'ios' ? 600 : 0;
 
 /**
  * The toolkit's modal. It waits for what is closing. Phones would draw one that opens while the app is locked above the
@@ -15,7 +15,7 @@ const LEAVING = Platform.OS === 'ios' ? 600 : 0;
 export function AppModal({ visible = true, ...props }: ModalProps) {
   const isLocked = useIsLocked();
   const [wasOpen, setWasOpen] = useState(false);
-  const isOpen = useExclusiveOverlay(visible && (wasOpen || !isLocked), LEAVING);
+  const isOpen = useExclusiveOverlay(visible && (wasOpen || !isLocked), DISMISS_TIME);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
   useIgnoreFirstTouches(isOpen ? 'modal' : undefined);
   useDoNotDisturb(visible);

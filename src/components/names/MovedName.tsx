@@ -21,13 +21,13 @@ interface MovedNameProps {
 export function MovedName(props: MovedNameProps) {
   const { name, address, movedTo, action, onChoose } = props;
   const { choices = movedTo ? [address, movedTo] : [address] } = props;
-  const truth = movedTo
+  const explanation = movedTo
     ? `${name} belongs to ${formatAddress(movedTo)}, not to ${formatAddress(address)}.`
     : `${name} is not the registered name of ${formatAddress(address)}.`;
   return (
     <View style={styles.notice}>
       <Note icon="warning" color="warning">
-        {`${truth} Ask them which address is right.`}
+        {`${explanation} Ask them which address is right.`}
       </Note>
       {choices.map((choice) => (
         <GlassButton

@@ -2,13 +2,13 @@ import * as Linking from 'expo-linking';
 import { Pressable, StyleSheet } from 'react-native';
 import { useThemeColors } from '@/theme/useTheme';
 import { Icon } from '@/components/ui/Icon';
-import { socialLook, type SocialLink } from './socialLinks';
+import { getSocialIcon, type SocialLink } from './socialLinks';
 
 const SIZE = 36;
 
 export function SocialLinkButton({ platform, url }: SocialLink) {
   const colors = useThemeColors();
-  const { icon, color = colors.text } = socialLook(platform);
+  const { icon, color = colors.text } = getSocialIcon(platform);
   const open = () =>
     Linking.openURL(url).catch((error) => console.error('Failed to open URL:', error));
   return (

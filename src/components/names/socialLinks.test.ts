@@ -1,4 +1,4 @@
-import { buildSocialUrl, socialLinksOf, socialLook } from './socialLinks';
+import { buildSocialUrl, socialLinksOf, getSocialIcon } from './socialLinks';
 
 test.each([
   ['twitter', ' @alice! ', 'https://x.com/alice'],
@@ -41,6 +41,6 @@ test('shows the first five records that lead somewhere', () => {
 });
 
 test('draws a link by what its key contains', () => {
-  expect(socialLook('com.twitter')).toEqual({ icon: 'logo-x', color: '#1DA1F2' });
-  expect(socialLook('blog')).toEqual({ icon: 'link', color: '#007AFF' });
+  expect(getSocialIcon('com.twitter')).toEqual({ icon: 'logo-x', color: '#1DA1F2' });
+  expect(getSocialIcon('blog')).toEqual({ icon: 'link', color: '#007AFF' });
 });

@@ -48,7 +48,7 @@ export function buildSocialUrl(key: string, value: string): string {
 }
 
 /** The first row whose word the platform's name contains; without a colour the text's is used. */
-const LOOKS: [words: string[], icon: IconName, color?: string][] = [
+const ICONS: [words: string[], icon: IconName, color?: string][] = [
   [['twitter', 'x.com'], 'logo-x', '#1DA1F2'],
   [['discord'], 'logo-discord', '#5865F2'],
   [['telegram'], 'send', '#0088CC'],
@@ -63,8 +63,8 @@ const LOOKS: [words: string[], icon: IconName, color?: string][] = [
   [[''], 'link', '#007AFF'],
 ];
 
-export function socialLook(platform: string): { icon: IconName; color?: string } {
+export function getSocialIcon(platform: string): { icon: IconName; color?: string } {
   const name = platform.toLowerCase();
-  const [, icon, color] = LOOKS.find(([words]) => words.some((word) => name.includes(word)))!;
+  const [, icon, color] = ICONS.find(([words]) => words.some((word) => name.includes(word)))!;
   return { icon, color };
 }

@@ -5,7 +5,7 @@ import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/n
 import { darkenColor } from '@/theme/colorMath';
 
 /** The network's colour, as much darker as white letters need. */
-const shadeOf = (networkId: NetworkId) => darkenColor(getNetworkConfig(networkId).color, 0.15);
+const badgeColor = (networkId: NetworkId) => darkenColor(getNetworkConfig(networkId).color, 0.15);
 
 /** The networks' short names on their colours, which are the same in every theme. */
 export const NetworkBadges = memo(
@@ -15,7 +15,7 @@ export const NetworkBadges = memo(
         {networks.map((networkId, place) => (
           <View
             key={place} // a row that shows another asset keeps its badges and colours them anew
-            style={[styles.badge, { backgroundColor: shadeOf(networkId) }]}
+            style={[styles.badge, { backgroundColor: badgeColor(networkId) }]}
           >
             <Text maxFontSizeMultiplier={1.3} style={styles.text}>
               {shortNetworkName(networkId)}

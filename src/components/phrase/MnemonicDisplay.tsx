@@ -19,8 +19,8 @@ export interface MnemonicDisplayProps {
 }
 
 /** The widths that limit the columns: eight letters, and what lies beside the words. */
-const LONGEST_WORD = 75;
-const PANEL_EDGES = 50;
+const MAX_WORD_WIDTH = 75;
+const PANEL_PADDING = 50;
 
 /** The words of a recovery phrase, numbered. */
 export function MnemonicDisplay({
@@ -34,7 +34,10 @@ export function MnemonicDisplay({
   hasCopied = false,
 }: MnemonicDisplayProps) {
   const styles = useThemedStyles(createStyles);
-  const columns = Math.max(1, Math.min(4, Math.floor(useScaledWidth(PANEL_EDGES) / LONGEST_WORD)));
+  const columns = Math.max(
+    1,
+    Math.min(4, Math.floor(useScaledWidth(PANEL_PADDING) / MAX_WORD_WIDTH)),
+  );
   const width = `${100 / columns}%` as const;
   const cell = layout === 'grid' ? [styles.gridCell, { width }] : styles.compactCell;
   // Hidden words aren't there at all: a veil can be seen through in a photograph
@@ -69,7 +72,7 @@ export function MnemonicDisplay({
             </View>
           ))}
         </View>
-        {isBlurred && <Veil canReveal={showRevealButton} />}
+        {isBlurred && <HiddenNotice canReveal={showRevealButton} />}
       </View>
       {showCopyButton && !isBlurred && <CopyButton hasCopied={hasCopied} onPress={onCopy} />}
     </View>
@@ -96,7 +99,7 @@ function RevealHeader({ isHidden, onToggle }: { isHidden: boolean; onToggle?: ()
   );
 }
 
-function Veil({ canReveal }: { canReveal: boolean }) {
+function HiddenNotice({ canReveal }: { canReveal: boolean }) {
   const styles = useThemedStyles(createStyles);
   const { colors } = useTheme().theme;
   return (

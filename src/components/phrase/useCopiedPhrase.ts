@@ -2,7 +2,7 @@ import { useEffect, useState } from 'react';
 import { copyPhraseToClipboard } from '@/platform/sharing/copyToClipboard';
 import { RestartableTimer } from '@/utils/async/RestartableTimer';
 
-const SHOWN = 3_000;
+const FEEDBACK_TIME = 3_000;
 
 /** Copies the phrase when asked, and tells for a moment that it did. */
 export function useCopiedPhrase(mnemonic: string) {
@@ -13,7 +13,7 @@ export function useCopiedPhrase(mnemonic: string) {
   const copy = async () => {
     if (!(await copyPhraseToClipboard(mnemonic))) return;
     setHasCopied(true);
-    timer.start(() => setHasCopied(false), SHOWN);
+    timer.start(() => setHasCopied(false), FEEDBACK_TIME);
   };
 
   return { hasCopied, copy };

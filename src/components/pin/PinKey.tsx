@@ -10,12 +10,12 @@ interface PinKeyProps {
   size: number;
   disabled: boolean;
   /** For each finger that comes down anywhere until the one on this key has left, that one included. */
-  onFinger: (event: GestureResponderEvent) => void;
+  onTouch: (event: GestureResponderEvent) => void;
   onPress: () => void;
 }
 
 /** Answers when the finger comes down, not when it leaves. */
-export function PinKey({ label, icon, size, disabled, onFinger, onPress }: PinKeyProps) {
+export function PinKey({ label, icon, size, disabled, onTouch, onPress }: PinKeyProps) {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const wasTouched = useRef(false);
@@ -28,7 +28,7 @@ export function PinKey({ label, icon, size, disabled, onFinger, onPress }: PinKe
       disabled={disabled}
       onResponderStart={(event) => {
         wasTouched.current = true;
-        onFinger(event);
+        onTouch(event);
       }}
       onPress={() => {
         if (!wasTouched.current) onPress(); // screen readers press without a finger

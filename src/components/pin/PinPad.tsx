@@ -4,7 +4,7 @@ import { useIgnoreFirstKeypadTouches } from '@/platform/input/useIgnoreFirstTouc
 import { useTypedKeys } from '@/platform/input/typedKeys';
 import { spacing } from '@/theme/tokens';
 import { PinKey } from './PinKey';
-import { useFingers } from './useFingers';
+import { useKeypadTouches } from './useKeypadTouches';
 
 interface PinPadProps {
   onDigit: (digit: string) => void;
@@ -22,12 +22,12 @@ const KEYS = [
 ];
 const icons = { 'Use Biometric': 'finger-print', Delete: 'backspace-outline' } as const;
 
-const LARGEST_KEY = 76;
+const MAX_KEY_SIZE = 76;
 
 /** The keypad of every PIN entry. In a browser the keyboard's digits and Backspace work too. */
 export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }: PinPadProps) {
   const { width, height } = useWindowDimensions();
-  const size = Math.round(Math.min(LARGEST_KEY, height * 0.095, width * 0.2));
+  const size = Math.round(Math.min(MAX_KEY_SIZE, height * 0.095, width * 0.2));
   const gap = { x: size * 0.6, y: spacing.md };
   const pad = useRef<ComponentRef<typeof View>>(null);
 
@@ -39,8 +39,11 @@ export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }:
     else return false;
     return true;
   };
-  const onFinger = useFingers(pad, { x: size + gap.x, y: size + gap.y }, gap, (row, column) =>
-    enter(KEYS[row]?.[column]),
+  const onKeyTouch = useKeypadTouches(
+    pad,
+    { x: size + gap.x, y: size + gap.y },
+    gap,
+    (row, column) => enter(KEYS[row]?.[column]),
   );
 
   useIgnoreFirstKeypadTouches();
@@ -60,7 +63,7 @@ export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }:
                 icon={icons[key as keyof typeof icons]}
                 size={size}
                 disabled={disabled}
-                onFinger={(event) => onFinger(row, column, event)}
+                onTouch={(event) => onKeyTouch(row, column, event)}
                 onPress={() => enter(key)}
               />
             ),

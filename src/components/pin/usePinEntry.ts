@@ -18,7 +18,7 @@ interface PinEntryOptions {
   attempts?: PinAttempts;
   onWrong?: () => void;
   /** Asks for a finger or face, and tells whether that was enough. Absent where none is offered. */
-  recognise?: () => Promise<boolean>;
+  promptBiometrics?: () => Promise<boolean>;
   /** With the PIN after a PIN, without one after a finger or face. Nothing else begins before it has ended. */
   onPassed?: (pin?: string) => void | Promise<void>;
   isLockScreen?: boolean;
@@ -31,15 +31,15 @@ export type PinEntry = ReturnType<typeof usePinEntry>;
  * changes it while it is checked. Digits go when the app is left or locks: whoever comes next finds none.
  */
 export function usePinEntry(options: PinEntryOptions) {
-  const { attempts = pinAttempts, recognise, isLockScreen = false } = options;
+  const { attempts = pinAttempts, promptBiometrics, isLockScreen = false } = options;
   const digits = useRef(''); // a ref: state changes only with the next render
   const [length, setLength] = useState(0);
   const [wasWrong, setWasWrong] = useState(false);
   const checking = useOneAtATime();
   const prompting = useOneAtATime();
-  const isOpen = useRef(false);
+  const isMounted = useRef(false);
 
-  const change = (next: string) => {
+  const setDigits = (next: string) => {
     digits.current = next;
     setLength(next.length);
   };
@@ -48,47 +48,47 @@ export function usePinEntry(options: PinEntryOptions) {
     try {
       const isRight = await options.check(pin);
       if (isRight === undefined) return;
-      change('');
+      setDigits('');
       setWasWrong(!isRight);
-      if (!isOpen.current) return; // whoever has closed the dialog meanwhile authorises nothing
+      if (!isMounted.current) return; // whoever has closed the dialog meanwhile authorises nothing
       if (isRight) return await options.onPassed?.(pin);
       Vibration.vibrate(VIBRATION_MS);
       options.onWrong?.();
     } catch (error) {
       console.error('PIN authentication error:', error);
-      change('');
+      setDigits('');
     }
   };
 
   const prompt = () =>
     prompting.run(async () => {
       try {
-        if ((await recognise?.()) && isOpen.current) await options.onPassed?.();
+        if ((await promptBiometrics?.()) && isMounted.current) await options.onPassed?.();
       } catch (error) {
         console.error('Biometric authentication error:', error);
       }
     });
 
   useEffect(() => {
-    isOpen.current = true;
-    return () => void (isOpen.current = false);
+    isMounted.current = true;
+    return () => void (isMounted.current = false);
   }, []);
 
   const { isForeground, isLocked } = useVisibility();
   const isInView = isForeground && isLocked === isLockScreen;
-  const empty = useEffectEvent(() => change(''));
-  useEffect(() => (isInView ? () => empty() : undefined), [isInView]);
+  const clearDigits = useEffectEvent(() => setDigits(''));
+  useEffect(() => (isInView ? () => clearDigits() : undefined), [isInView]);
 
-  const wasOffered = useRef(false);
-  const offer = useEffectEvent(() => {
-    if (!wasOffered.current) void prompt();
-    wasOffered.current = true;
+  const wasPrompted = useRef(false);
+  const promptOnce = useEffectEvent(() => {
+    if (!wasPrompted.current) void prompt();
+    wasPrompted.current = true;
   });
   // Behind the lock, a face that means to unlock the app would sign
-  const canOffer = recognise !== undefined && isInView;
+  const canPrompt = promptBiometrics !== undefined && isInView;
   useEffect(() => {
-    if (canOffer) offer();
-  }, [canOffer]);
+    if (canPrompt) promptOnce();
+  }, [canPrompt]);
 
   return {
     length,
@@ -100,10 +100,10 @@ export function usePinEntry(options: PinEntryOptions) {
     enterDigit: (digit: string) =>
       checking.run(() => {
         if (digits.current.length === PIN_LENGTH) return;
-        change(digits.current + digit);
+        setDigits(digits.current + digit);
         if (digits.current.length === PIN_LENGTH) return submit(digits.current);
       }),
-    eraseDigit: () => checking.run(() => change(digits.current.slice(0, -1))),
-    recognise: recognise && (() => checking.run(() => void prompt())),
+    eraseDigit: () => checking.run(() => setDigits(digits.current.slice(0, -1))),
+    promptBiometrics: promptBiometrics && (() => checking.run(() => void prompt())),
   };
 }

@@ -33,7 +33,7 @@ const tabs = [
 ] as const;
 type Tab = (typeof tabs)[number]['id'];
 
-const nobody = {
+const emptyTexts = {
   accounts: ['No other accounts', 'You only have one account in your wallet.'],
   friends: ['No friends yet', 'Add friends by their Ilumo name in the Friends screen.'],
 };
@@ -59,7 +59,7 @@ function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, '
   const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<Tab>('accounts');
-  const found = useMatching(search);
+  const found = useMatchingRecipients(search);
   const accounts = useAccounts();
 
   const pick = (...choice: Parameters<typeof onAccountSelect>) => {
@@ -105,21 +105,21 @@ function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, '
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
         contentContainerStyle={[styles.list, { paddingBottom: bottom }]}
-        ListEmptyComponent={<NobodyElse tab={tab} isSearching={search !== ''} />}
+        ListEmptyComponent={<EmptyList tab={tab} isSearching={search !== ''} />}
         renderItem={row}
       />
     </>
   );
 }
 
-function useMatching(search: string): Record<Tab, (AccountRecord | Friend)[]> {
+function useMatchingRecipients(search: string): Record<Tab, (AccountRecord | Friend)[]> {
   const accounts = useAccounts();
   const activeId = useActiveAccount()?.id;
   const friends = useSortedFriends();
   return useMemo(() => {
-    const wanted = search.trim() && search.toLowerCase();
+    const query = search.trim() && search.toLowerCase();
     const matches = (...texts: (string | undefined)[]) =>
-      texts.some((text) => text?.toLowerCase().includes(wanted));
+      texts.some((text) => text?.toLowerCase().includes(query));
     return {
       accounts: accounts.filter(
         ({ id, label, address }) => id !== activeId && matches(label, address),
@@ -131,11 +131,11 @@ function useMatching(search: string): Record<Tab, (AccountRecord | Friend)[]> {
   }, [accounts, activeId, friends, search]);
 }
 
-function NobodyElse({ tab, isSearching }: { tab: Tab; isSearching: boolean }) {
+function EmptyList({ tab, isSearching }: { tab: Tab; isSearching: boolean }) {
   const styles = useThemedStyles(createStyles);
   const [title, text] = isSearching
     ? [`No ${tab} found`, 'Try adjusting your search query.']
-    : nobody[tab];
+    : emptyTexts[tab];
   return (
     <View style={styles.empty}>
       <Text style={styles.emptyTitle}>{title}</Text>

@@ -4,7 +4,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { isNameClaim } from './recipient';
+import { looksLikeName } from './recipient';
 import type { Recipient } from './useRecipient';
 
 interface RecipientStatusProps {
@@ -19,7 +19,7 @@ export function RecipientStatus({ recipient, isSearching, isEditing }: Recipient
   const styles = useThemedStyles(createStyles);
   const { text, address, isResolving, error, canRetry, tryAgain } = recipient;
   // A whole name that nobody has is worth a quiet word before the field is left
-  const isUnknownName = isEditing && !isSearching && isNameClaim(text);
+  const isUnknownName = isEditing && !isSearching && looksLikeName(text);
   const isWrong = error !== undefined && (!isEditing || isUnknownName);
   return (
     <View accessibilityLiveRegion="polite" style={styles.line}>
@@ -52,12 +52,12 @@ function Progress({ text }: { text: string }) {
 function Identity({ recipient, address }: { recipient: Recipient; address: string }) {
   const styles = useThemedStyles(createStyles);
   const { success, textSecondary } = useThemeColors();
-  const { name, label, claim } = recipient;
-  const called = name ? `Resolved: ${name}` : label || (claim && `“${claim}”`);
+  const { name, label, unverifiedName } = recipient;
+  const called = name ? `Resolved: ${name}` : label || (unverifiedName && `“${unverifiedName}”`);
   const short = formatAddress(address);
   return (
     <>
-      {claim ? (
+      {unverifiedName ? (
         <Icon name="pricetag-outline" size={16} color={textSecondary} />
       ) : (
         <Icon name="checkmark-circle" size={16} color={success} />

@@ -11,7 +11,7 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { looksLikeAddress } from '@/utils/sanitizeText';
 
 const MAX_SUGGESTIONS = 5;
-const LONGEST_CHECK = 5_000;
+const LOOKUP_TIMEOUT = 5_000;
 
 /** The recipient field. An address that came with the text is gone with the first change of it. */
 export interface RecipientField {
@@ -26,7 +26,7 @@ export interface RecipientField {
     /** What the wallet calls its own account. */
     label?: string;
     /** What somebody else calls the address. Anybody can write anything there. */
-    claim?: string;
+    unverifiedName?: string;
   };
 }
 
@@ -40,13 +40,13 @@ export interface Resolution {
 
 /** Who a text that is no address means on a network. Never fails. */
 export async function resolveName(text: string, networkId: NetworkId): Promise<Resolution> {
-  if (isLikelyIlumoName(text, networkId)) return askNameService(text);
-  const isNameless = isNameClaim(text) && !getNetworkConfig(networkId).features.ilumo;
-  const reason = isNameless ? `: ${getNetworkDisplayName(networkId)} has no names` : '';
+  if (isLikelyIlumoName(text, networkId)) return lookUpName(text);
+  const hasNoNames = looksLikeName(text) && !getNetworkConfig(networkId).features.ilumo;
+  const reason = hasNoNames ? `: ${getNetworkDisplayName(networkId)} has no names` : '';
   return { error: `Invalid address${reason}` };
 }
 
-async function askNameService(name: string, maxAge?: number): Promise<Resolution> {
+async function lookUpName(name: string, maxAge?: number): Promise<Resolution> {
   const ilumo = IlumoService.getInstance();
   try {
     const found = await ilumo.withServiceEnabled(() => ilumo.findAddress(name, maxAge));
@@ -57,11 +57,11 @@ async function askNameService(name: string, maxAge?: number): Promise<Resolution
   }
 }
 
-const untold: Resolution = { canRetry: true };
+const timedOut: Resolution = { canRetry: true };
 
 /** Who has the name that an address came with, whatever the payment's network. No payment waits long for the answer. */
 export const findOwner = async (name: string, maxAge?: number): Promise<Resolution> =>
-  (await withTimeLimit(askNameService(name, maxAge), LONGEST_CHECK)) ?? untold;
+  (await withTimeLimit(lookUpName(name, maxAge), LOOKUP_TIMEOUT)) ?? timedOut;
 
 /** For a list: most friends are known by the name that their address gives, which costs few requests. */
 export async function isOthersName(name: string, address: string): Promise<{ isOthers: boolean }> {
@@ -73,13 +73,16 @@ export async function isOthersName(name: string, address: string): Promise<{ isO
 }
 
 /** "bob.zun" says whose an address is, in whatever letters, and only the name service knows if that is so. */
-export const isNameClaim = (text: string): boolean => /^[^\s.]+\.\p{L}+$/u.test(text);
+export const looksLikeName = (text: string): boolean => /^[^\s.]+\.\p{L}+$/u.test(text);
 
 export function pickedRecipient(address: string, label = '', isFriend = false): RecipientField {
   if (isFriend) return { text: address, known: { address, name: label } };
   // An account may have come with the name that a backup or a code gave it
   if (!label || looksLikeAddress(label)) return { text: address, known: { address } };
-  return { text: address, known: { address, [isNameClaim(label) ? 'claim' : 'label']: label } };
+  return {
+    text: address,
+    known: { address, [looksLikeName(label) ? 'unverifiedName' : 'label']: label },
+  };
 }
 
 /** What to look for while a name is being typed, or nothing. */

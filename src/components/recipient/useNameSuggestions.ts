@@ -1,7 +1,7 @@
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { NameSearchResult } from '@/services/network/types';
 import { isValidAddress } from '@/utils/codecs/address';
-import { isNameClaim, nameQuery, suggestNames } from './recipient';
+import { looksLikeName, nameQuery, suggestNames } from './recipient';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import type { Recipient } from './useRecipient';
 
@@ -16,9 +16,9 @@ export function useNameSuggestions(typed: Recipient | undefined, networkId: Netw
   const isSettled =
     isValidAddress(text) ||
     (address !== undefined && (!name || name.toLowerCase() === text.toLowerCase()));
-  const isWholeName = isNameClaim(text) && error === undefined;
-  const isOffered = getNetworkConfig(networkId).features.ilumo && !isSettled && !isWholeName;
-  const query = isOffered ? nameQuery(text) : undefined;
+  const isCompleteName = looksLikeName(text) && error === undefined;
+  const canSuggest = getNetworkConfig(networkId).features.ilumo && !isSettled && !isCompleteName;
+  const query = canSuggest ? nameQuery(text) : undefined;
   const search = useDebouncedQuery(query, () => suggestNames(query!), 350);
   return { names: search.data ?? none, isSearching: search.isLoading };
 }

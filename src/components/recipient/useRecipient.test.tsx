@@ -23,18 +23,18 @@ test.each([
   ["a friend Bob at somebody else's address", pickedRecipient(giver, 'Bob', true), 'moved'],
   ['an own account bob.zun that is not his', pickedRecipient(giver, 'bob.zun'), 'moved'],
   ['a friend with a Cyrillic letter', pickedRecipient(giver, 'b\u043Eb.zun', true), 'nobody’s'],
-  ['an own account', pickedRecipient(giver, 'Bob'), { label: 'Bob', claim: '' }],
+  ['an own account', pickedRecipient(giver, 'Bob'), { label: 'Bob', unverifiedName: '' }],
 ])('%s', async (_, field, expected) => {
   const { result } = await renderHook(() => useRecipient(field, NetworkId.ZUN_MAINNET));
   await waitFor(() => expect(result.current.isResolving).toBe(false));
-  const { address, name, label, claim, moved } = result.current;
+  const { address, name, label, unverifiedName, moved } = result.current;
   if (typeof expected === 'string') {
     expect(address).toBeUndefined();
     expect(moved).toMatchObject({
       address: giver,
       movedTo: expected === 'moved' ? bob : undefined,
     });
-  } else expect({ name, label, claim }).toEqual(expected);
+  } else expect({ name, label, unverifiedName }).toEqual(expected);
 });
 
 test('an address that was copied with unseen characters around it', async () => {

@@ -3,7 +3,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import {
   findOwner,
-  isNameClaim,
+  looksLikeName,
   type RecipientField,
   type Resolution,
   resolveName,
@@ -16,7 +16,7 @@ export interface Recipient extends Resolution {
   /** What the wallet calls its own account. */
   label?: string;
   /** What somebody else calls the address, to be shown as such. */
-  claim?: string;
+  unverifiedName?: string;
   /**
    * The name that the address came with is somebody else's, or nobody's. Nobody is paid before an address is chosen.
    */
@@ -34,15 +34,15 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
     () => resolveName(typed, networkId),
     500,
   );
-  const { claim = '' } = known ?? {};
-  const name = known?.name ?? (isNameClaim(claim) ? claim : undefined);
+  const { unverifiedName = '' } = known ?? {};
+  const name = known?.name ?? (looksLikeName(unverifiedName) ? unverifiedName : undefined);
   const owner = useDebouncedQuery(name, () => findOwner(name!));
 
   const tryAgain = known ? owner.refetch : lookup.refetch;
   const common = { text: typed, isResolving: lookup.isLoading, tryAgain };
   if (!known) return { ...common, ...(isAddress ? { address: typed } : lookup.data) };
   const { address, label } = known;
-  if (!name) return { ...common, address, label, claim };
+  if (!name) return { ...common, address, label, unverifiedName };
   if (!owner.data) return { ...common, isResolving: true };
   const { address: movedTo, name: registered, canRetry } = owner.data;
   if (movedTo === address) return { ...common, address, name: registered };

@@ -43,7 +43,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
   const entries = menuEntries.filter(({ needs }) => !needs || flags[needs]);
   const unread = useTotalUnreadCount();
 
-  const settled = () => {
+  const onClosed = () => {
     const action = afterClosing.current;
     afterClosing.current = undefined;
     action?.();
@@ -62,10 +62,10 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
     rotation.set(withSpring(0, springConfigs.snappy));
     menuProgress.set(
       withSpring(0, springConfigs.snappy, (finished) => {
-        if (finished) scheduleOnRN(settled);
+        if (finished) scheduleOnRN(onClosed);
       }),
     );
-    if (reduceMotion) settled();
+    if (reduceMotion) onClosed();
   };
 
   useBackToClose(open, () => closeMenu());
@@ -146,7 +146,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
               index={index}
               count={entries.length}
               menuProgress={menuProgress}
-              reachable={open}
+              isOpen={open}
               onPress={() => navigateToScreen(entry)}
             />
           ))}
@@ -161,11 +161,11 @@ interface ItemProps {
   index: number;
   count: number;
   menuProgress: SharedValue<number>;
-  reachable: boolean;
+  isOpen: boolean;
   onPress: () => void;
 }
 
-function FABMenuItem({ entry, index, count, menuProgress, reachable, onPress }: ItemProps) {
+function FABMenuItem({ entry, index, count, menuProgress, isOpen, onPress }: ItemProps) {
   const { colors, spacing, typography } = useTheme().theme;
   const motion = useAnimatedStyle(() => {
     const { rise, scale, opacity } = entryMotion(menuProgress.get(), index, count);
@@ -173,7 +173,7 @@ function FABMenuItem({ entry, index, count, menuProgress, reachable, onPress }: 
   });
   return (
     <Animated.View style={[styles.entry, motion]}>
-      {reachable && (
+      {isOpen && (
         <GlassCard
           variant="medium"
           padding="sm"

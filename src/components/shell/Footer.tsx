@@ -4,13 +4,13 @@ import { StyleSheet, View } from 'react-native';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
-import { useEndSpace } from './useEndSpace';
+import { useBottomPadding } from './useBottomPadding';
 
 /** Buttons that stay in reach while the page above them scrolls. Give them `fullWidth`. */
 export function Footer({ children, notice }: { children: ReactNode; notice?: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View style={[styles.footer, { paddingBottom: useEndSpace() }]}>
+    <View style={[styles.footer, { paddingBottom: useBottomPadding() }]}>
       {notice}
       <ButtonRow>{children}</ButtonRow>
     </View>

@@ -9,7 +9,7 @@ import { Icon } from '@/components/ui/Icon';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Sheen } from '@/components/ui/surfaces/Sheen';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
-import { ACCOUNT, headerFit, LARGEST_SCALE } from './headerFit';
+import { ACCOUNT_WIDTH, fitHeader, MAX_FONT_SCALE } from './fitHeader';
 
 export interface UniversalHeaderProps {
   title?: string;
@@ -73,7 +73,7 @@ function HeaderRow({
     hasAccount: showAccountSelector,
     actionWidth: rightAction ? actionWidth : 0,
   };
-  const { fontSize, showsName } = headerFit(parts, { width, fontScale });
+  const { fontSize, showsName } = fitHeader(parts, { width, fontScale });
   return (
     <View style={styles.row}>
       {showBackButton && <BackButton onPress={onBackPress} />}
@@ -81,13 +81,13 @@ function HeaderRow({
         <Text
           accessibilityRole="header"
           numberOfLines={2}
-          maxFontSizeMultiplier={LARGEST_SCALE}
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
           style={[styles.title, { fontSize }, largeTitle && styles.largeTitle]}
         >
           {title}
         </Text>
         {subtitle !== undefined && (
-          <Text numberOfLines={3} maxFontSizeMultiplier={LARGEST_SCALE} style={styles.subtitle}>
+          <Text numberOfLines={3} maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.subtitle}>
             {subtitle}
           </Text>
         )}
@@ -184,5 +184,5 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       color: colors.textMuted,
     },
     // Where both don't fit, the account's name gives way and not the title: any part of a point breaks a word
-    account: { flexShrink: 100_000, minWidth: ACCOUNT.picture, maxWidth: 200 },
+    account: { flexShrink: 100_000, minWidth: ACCOUNT_WIDTH.picture, maxWidth: 200 },
   });

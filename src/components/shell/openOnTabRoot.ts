@@ -17,12 +17,12 @@ const stateOf = (parent: State | undefined, route: string): State | undefined =>
  */
 export function openOnTabRoot(navigation: Navigation, tab: string, screen: string): void {
   const stack = () => stateOf(stateOf(navigation.getState(), 'Main'), tab);
-  const hasOthers = () => {
+  const hasOtherScreens = () => {
     const above = stack()?.routes.slice(1) ?? [];
     return above.length > 1 || above.some(({ name }) => name !== screen);
   };
   const target = stack()?.key;
-  if (target && hasOthers()) navigation.dispatch({ ...StackActions.popToTop(), target });
-  const inTab = hasOthers() ? undefined : { screen, params: undefined, initial: false };
+  if (target && hasOtherScreens()) navigation.dispatch({ ...StackActions.popToTop(), target });
+  const inTab = hasOtherScreens() ? undefined : { screen, params: undefined, initial: false };
   navigation.navigate('Main', { screen: tab, params: inTab });
 }

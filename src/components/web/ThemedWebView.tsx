@@ -40,7 +40,7 @@ export function ThemedWebView({
   const sourceUri = source && 'uri' in source ? source.uri : undefined;
   origins.add(sourceUri);
 
-  const decide = (request: NavigationRequest) => {
+  const shouldLoad = (request: NavigationRequest) => {
     const answer = onShouldStartLoadWithRequest?.(request as never);
     if (origins.allows(request, sourceUri, answer)) return true;
     // What a page opens while nobody sees it is nobody's wish
@@ -52,7 +52,7 @@ export function ThemedWebView({
     return false;
   };
 
-  const ended = () => {
+  const onLoaded = () => {
     setLoading(false);
     setLoadedOnce(true);
   };
@@ -62,14 +62,14 @@ export function ThemedWebView({
       <WebView
         {...webView}
         originWhitelist={['*']} // the library would keep links of other schemes from `decide`
-        style={[styles.fill, style, loading && styles.outOfSight]}
+        style={[styles.fill, style, loading && styles.hidden]}
         onLoadStart={(event) => {
           origins.loadStarted(event.nativeEvent.url);
           if (!(showLoadingOnlyOnce && loadedOnce)) setLoading(true);
           onLoadStart?.(event);
         }}
         onLoadEnd={(event) => {
-          ended();
+          onLoaded();
           onLoadEnd?.(event);
         }}
         onError={(event) => {
@@ -81,7 +81,7 @@ export function ThemedWebView({
           }
           onError?.(event);
         }}
-        onShouldStartLoadWithRequest={decide}
+        onShouldStartLoadWithRequest={shouldLoad}
       />
       {loading && (
         <View
@@ -102,5 +102,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   overlay: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
   // Keeps loading, but neither seen nor touched until it is ready
-  outOfSight: { position: 'absolute', top: -1000, opacity: 0 },
+  hidden: { position: 'absolute', top: -1000, opacity: 0 },
 });

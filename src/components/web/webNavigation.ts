@@ -15,14 +15,14 @@ export class AllowedOrigins {
   }
 
   /** Whether a page may open in place; everything else belongs in the system browser. */
-  allows(request: NavigationRequest, sourceUri?: string, callersAnswer?: boolean): boolean {
+  allows(request: NavigationRequest, sourceUri?: string, callerDecision?: boolean): boolean {
     const { url, isTopFrame, mainDocumentURL } = request;
-    if (!url || callersAnswer === false) return false;
+    if (!url || callerDecision === false) return false;
     if (!this.firstUrl || url === this.firstUrl || url === sourceUri) return true;
     if (isTopFrame === false) return true;
     if (mainDocumentURL && mainDocumentURL !== url) return true;
     const origin = originOf(url);
-    return (origin !== undefined && this.origins.has(origin)) || callersAnswer === true;
+    return (origin !== undefined && this.origins.has(origin)) || callerDecision === true;
   }
 }
 

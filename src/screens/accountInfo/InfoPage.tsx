@@ -8,7 +8,7 @@ import {
   View,
 } from 'react-native';
 
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -25,7 +25,7 @@ export function InfoPage(props: { onRefresh: () => Promise<unknown>; children: R
   }
   return (
     <ScrollView
-      contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
       refreshControl={
         <RefreshControl refreshing={isRefreshing} onRefresh={refresh} tintColor={primary} />
       }

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { NetworkDot } from '@/components/networks/NetworkMark';
+import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import {

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
-import { NetworkDot } from '@/components/networks/NetworkMark';
+import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { Icon } from '@/components/ui/Icon';
 import type { NativePrices } from '@/services/network/balances/assetValues';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';

@@ -44,8 +44,8 @@ const dialogs = () => jest.mocked(showDialog).mock.calls.map(([title]) => title)
 
 function SendForm() {
   const [{ recipient, note, isNoteFixed, fee }] = useRouteForm();
-  const { name, claim } = recipient.known ?? {};
-  return <Text>{[name, claim, note, isNoteFixed, fee].filter(Boolean).join()}</Text>;
+  const { name, unverifiedName } = recipient.known ?? {};
+  return <Text>{[name, unverifiedName, note, isNoteFixed, fee].filter(Boolean).join()}</Text>;
 }
 
 const Home = () => (

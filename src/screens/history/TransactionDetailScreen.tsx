@@ -10,7 +10,7 @@ import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { getTransactionUrl } from '@/services/network/explorer';
 import { getNetworkConfig } from '@/services/network/networks';
 import { useCurrentNetwork } from '@/stores/networkStore';
@@ -39,7 +39,7 @@ export function TransactionDetailScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const currentNetwork = useCurrentNetwork();
   const networkId = params.networkId ?? currentNetwork;
   const { name: networkName, nativeToken } = getNetworkConfig(networkId);

@@ -3,7 +3,7 @@ import { Image, Pressable, ScrollView, StyleSheet, Text, View } from 'react-nati
 import Animated from 'react-native-reanimated';
 import { Screen } from '@/components/ui/layout/Screen';
 import { accountOptions } from '@/components/accounts/add/accountOptions';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -17,7 +17,7 @@ const logo = require('../../../assets/splash.png');
 export function OnboardingScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const headerEntrance = useEntrance({ from: -20, duration: 500 });
   const options = accountOptions(useFirstAccountRoutes(), {
     onImportLedgerAccount: 'Import accounts secured with your Ledger hardware wallet',

@@ -8,7 +8,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
@@ -29,7 +29,7 @@ export function ReceiveScreen() {
       <AccountHeader title={`Receive ${params?.assetName || 'ZUN'}`} />
       <ScrollView
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+        contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
       >
         <BalanceCard />
         {address ? (

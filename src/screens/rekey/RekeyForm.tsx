@@ -2,7 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { StyleSheet, View } from 'react-native';
 
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
-import { NetworkDot } from '@/components/networks/NetworkMark';
+import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { Note } from '@/components/ui/content/Note';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import type { IconName } from '@/components/ui/Icon';

@@ -7,7 +7,7 @@ import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScr
 import { Screen } from '@/components/ui/layout/Screen';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -20,7 +20,7 @@ export function SecuritySettingsScreen() {
   const styles = useThemedStyles(createStyles);
   const autoLock = useAutoLock();
   const biometrics = useBiometricSwitch();
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const neverLocks = autoLock.period === 'never';
 
   return (

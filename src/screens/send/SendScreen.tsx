@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -35,7 +35,7 @@ export function SendScreen() {
     <SafeAreaView edges={['top']} style={styles.screen}>
       <AccountHeader title={titleOf(form, selected)} isFixed={isBusy} />
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+        contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
       >
         {nft ? (
           <NftBlock nft={nft} />

@@ -5,7 +5,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { appVersion, getUpdateInfo } from '@/platform/updates/buildInfo';
 import { openLink } from '@/platform/sharing/openLink';
 import { publicPages } from '@/platform/environment';
@@ -22,7 +22,7 @@ const hostOf = (url: string): string => new URL(url).host;
 export function AboutScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   // A signer is offline, and its home screen doesn't offer updates for installation
   const canUpdate = !useIsSignerMode();
   return (

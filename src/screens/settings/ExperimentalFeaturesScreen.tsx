@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { ScrollView, StyleSheet } from 'react-native';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { Note } from '@/components/ui/content/Note';
 import { Screen } from '@/components/ui/layout/Screen';
 import { SettingToggle } from '@/components/ui/rows/SettingsRow';
@@ -15,7 +15,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 export function ExperimentalFeaturesScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const features = useExperimentalStore();
   return (
     <Screen>

@@ -7,7 +7,7 @@ import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { endpoints } from '@/platform/environment';
 import { accountName } from '@/services/network/names/accountName';
@@ -36,7 +36,7 @@ import { useAccountSettings } from './account/useAccountSettings';
 export function SettingsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const numberLocale = useWalletSettings()?.numberLocale;
   const network = useCurrentNetworkConfig();
   const accounts = useAccountSettings();

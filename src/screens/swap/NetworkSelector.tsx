@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { NetworkDot } from '@/components/networks/NetworkMark';
+import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { useAvailableNetworks } from '@/stores/networkStore';

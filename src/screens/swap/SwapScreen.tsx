@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
 import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -74,7 +74,7 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
     <>
       <AccountHeader title="Swap Tokens" isFixed={swap.isBusy} />
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+        contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
       >
         <NetworkSelector
           selectedNetworkId={networkId}

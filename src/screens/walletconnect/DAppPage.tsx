@@ -3,11 +3,11 @@ import { ScrollView, type ScrollViewProps, StyleSheet } from 'react-native';
 
 import { Footer } from '@/components/shell/Footer';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { Screen } from '@/components/ui/layout/Screen';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { useLeave } from '@/components/shell/useLeave';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 
 interface DAppPageProps extends Pick<ScrollViewProps, 'refreshControl' | 'children'> {
   title: string;
@@ -18,13 +18,13 @@ interface DAppPageProps extends Pick<ScrollViewProps, 'refreshControl' | 'childr
 /** The layout of all WalletConnect screens. */
 export function DAppPage({ title, showBackButton = true, buttons, ...content }: DAppPageProps) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   return (
     <Screen>
       <UniversalHeader
         title={title}
         showBackButton={showBackButton}
-        onBackPress={useLeave()}
+        onBackPress={useCloseScreen()}
         showAccountSelector={false}
       />
       <ScrollView

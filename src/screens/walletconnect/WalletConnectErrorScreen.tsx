@@ -5,11 +5,11 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
 import { useThemeColors } from '@/theme/useTheme';
 import { DAppPage } from './DAppPage';
-import { useLeave } from '@/components/shell/useLeave';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 
 export function WalletConnectErrorScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'WalletConnectError'>>();
-  const leave = useLeave();
+  const leave = useCloseScreen();
   return (
     <DAppPage
       title="WalletConnect"

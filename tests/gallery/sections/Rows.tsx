@@ -5,7 +5,7 @@ import { AmountBlock } from '@/components/form/AmountBlock';
 import { parseTypedAmount } from '@/components/form/parseTypedAmount';
 import { NetworkBadge } from '@/components/networks/NetworkBadge';
 import { NetworkBadges } from '@/components/networks/NetworkBadges';
-import { NetworkMark } from '@/components/networks/NetworkMark';
+import { NetworkLabel } from '@/components/networks/NetworkLabel';
 import { CopyBox } from '@/components/ui/content/CopyBox';
 import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
@@ -33,7 +33,7 @@ export function Rows() {
         <DetailRow label="Too long for a line" value={address} look="code" />
         <DetailRow label="To copy" value="AAAAAA...Y5HFKQ" onCopy={nothing} />
         <DetailRow label="Coin" value={<NetworkBadge networkId={DEFAULT_NETWORK_ID} />} />
-        <DetailRow label="Network" value={<NetworkMark networkId={DEFAULT_NETWORK_ID} />} />
+        <DetailRow label="Network" value={<NetworkLabel networkId={DEFAULT_NETWORK_ID} />} />
         <NetworkBadges networks={[...AVAILABLE_NETWORKS]} />
         <CopyBox label="Address" address={address} />
       </DetailCard>

@@ -49,11 +49,11 @@ export const AccountListItem = memo(function AccountListItem({
   const name = account.label || 'Account';
   const canDelete = account.type !== AccountType.STANDARD && !hasOwnKey(account);
 
-  const [isAsking, setIsAsking] = useState(false);
+  const [isPreparingDeletion, setIsPreparingDeletion] = useState(false);
   const askToDelete = async (deleteIt: (accountId: string) => void) => {
-    setIsAsking(true);
+    setIsPreparingDeletion(true);
     await confirmDeletion(account, () => deleteIt(account.id));
-    setIsAsking(false);
+    setIsPreparingDeletion(false);
   };
 
   const select = async () => {
@@ -114,7 +114,7 @@ export const AccountListItem = memo(function AccountListItem({
             <RowButton
               icon="trash-outline"
               label={`Delete ${name}`}
-              isBusy={isAsking}
+              isBusy={isPreparingDeletion}
               onPress={() => askToDelete(onDelete)}
               destructive
             />

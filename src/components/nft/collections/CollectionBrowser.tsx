@@ -2,7 +2,7 @@ import { FlatList, StyleSheet, View } from 'react-native';
 
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { NFTCollection } from '@/services/nft/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -30,7 +30,7 @@ export function CollectionBrowser({
   const { updateActivity } = useAuth();
   const { typed, setTyped, items, hasFailed, ...list } = useCollections();
   const handlePress = useStableCallback(onCollectionPress);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   return (
     <View style={styles.fill}>
       {showSearch && (

@@ -1,7 +1,7 @@
 import { type ReactElement } from 'react';
 import { FlatList, StyleSheet, View } from 'react-native';
 
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
@@ -85,7 +85,7 @@ export function NFTGridView({
       onEndReachedThreshold={0.5}
       onScrollBeginDrag={updateActivity}
       showsVerticalScrollIndicator={false}
-      contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+      contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
     />
   );
 }

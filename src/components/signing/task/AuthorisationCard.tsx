@@ -57,7 +57,7 @@ export function AuthorisationCard({
     offersBiometrics,
     onSuccess,
   });
-  const { wrongPins, isLockedOut, recognise } = entry;
+  const { wrongPins, isLockedOut, promptBiometrics } = entry;
 
   const isWorking = isProcessing || isAuthorised;
   const isChecking = entry.isChecking || entry.isPrompting;
@@ -88,13 +88,13 @@ export function AuthorisationCard({
           onLayout={({ nativeEvent }) => setKeypadHeight(nativeEvent.layout.height)}
         >
           <PinDots filled={entry.length} />
-          {recognise && !isLockedOut && (
+          {promptBiometrics && !isLockedOut && (
             <GlassButton
               variant="secondary"
               size="sm"
               icon="finger-print"
               label="Use Biometric"
-              onPress={recognise}
+              onPress={promptBiometrics}
             />
           )}
           <PinPad

@@ -43,7 +43,7 @@ export function useAuthorisation({ purpose, offersBiometrics, onSuccess }: Autho
       }
     },
     onPassed: authorise,
-    recognise: offersBiometrics
+    promptBiometrics: offersBiometrics
       ? async () => {
           setHasPassedBiometrics(await askForBiometrics(getAuthMessage(purpose)));
           return false; // the user must press "Confirm" first

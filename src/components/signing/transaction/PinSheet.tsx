@@ -66,7 +66,7 @@ export function PinSheetKeys({ entry, problem }: PinSheetKeysProps) {
       <PinPad
         onDigit={entry.enterDigit}
         onBackspace={entry.eraseDigit}
-        onBiometrics={entry.recognise}
+        onBiometrics={entry.promptBiometrics}
         disabled={entry.isLockedOut}
       />
     </>

@@ -53,7 +53,9 @@ export function useSigningFlow(props: SigningFlowProps) {
 
   const entry = usePinEntry({
     check: (pin) => controller.authenticateWithPin(pin),
-    recognise: state.requiresBiometric ? () => controller.authenticateWithBiometrics() : undefined,
+    promptBiometrics: state.requiresBiometric
+      ? () => controller.authenticateWithBiometrics()
+      : undefined,
   });
 
   return {

@@ -5,7 +5,7 @@ import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -24,7 +24,7 @@ export function MultiNetworkAssetScreen() {
   const { updateActivity } = useAuth();
   const { balance, loadState, reload } = useHoldings(params);
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const row = findRow(balance, params);
 
   async function refresh() {

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { Footer } from '@/components/shell/Footer';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -28,7 +28,7 @@ export function BackupPage(props: BackupPageProps) {
   const { header, onBack, icon, color = 'primary', title, text, action, children } = props;
   const styles = useThemedStyles(createStyles);
   const tint = useThemeColors()[color];
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   return (
     <Screen>
       <UniversalHeader

@@ -5,7 +5,7 @@ import { Keyboard } from 'react-native';
 import Toast from 'react-native-toast-message';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
-import { isStillMeant } from '@/components/recipient/isStillMeant';
+import { verifyNameOwner } from '@/components/recipient/verifyNameOwner';
 import type { RecipientField } from '@/components/recipient/recipient';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
@@ -99,7 +99,7 @@ export function useClaim(
         return;
       }
       const common = { to, sender, networkId: CLAIM_NETWORK };
-      if (!(await isStillMeant(recipient, setField))) return setIsBuilding(false);
+      if (!(await verifyNameOwner(recipient, setField))) return setIsBuilding(false);
       const { txnBytes } = await build(
         items.map(({ contractId, owner, amount }) => ({
           ...common,

@@ -3,7 +3,7 @@ import { ActivityIndicator, FlatList, RefreshControl, StyleSheet, Text, View } f
 
 import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
@@ -77,7 +77,7 @@ export function ClaimableTokensScreen() {
             tintColor={primary}
           />
         }
-        contentContainerStyle={[styles.content, { paddingBottom: useEndSpace() }]}
+        contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
       />
     </Screen>
   );

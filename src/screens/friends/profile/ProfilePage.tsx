@@ -1,7 +1,7 @@
 import { type ReactNode, useState } from 'react';
 import { RefreshControl, StyleSheet, Text } from 'react-native';
 
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -23,7 +23,7 @@ export function ProfilePage({
   }
   return (
     <KeyboardAwareScrollView
-      contentContainerStyle={[styles.page, { paddingBottom: useEndSpace() }]}
+      contentContainerStyle={[styles.page, { paddingBottom: useBottomPadding() }]}
       refreshControl={<RefreshControl refreshing={isRefreshing} onRefresh={refresh} />}
     >
       {children}

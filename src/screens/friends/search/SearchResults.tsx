@@ -1,7 +1,7 @@
 import { type ReactNode } from 'react';
 import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { Theme } from '@/theme/theme';
@@ -23,7 +23,7 @@ export function SearchResults({
 }: SearchResultsProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const paddingBottom = useEndSpace();
+  const paddingBottom = useBottomPadding();
   if (search.isSearching) {
     return (
       <View style={styles.searching}>

@@ -2,7 +2,7 @@ import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 
 import { Footer } from '@/components/shell/Footer';
-import { useLeave } from '@/components/shell/useLeave';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { showHigherFee } from '@/components/signing/outcome/showHigherFee';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { RiskNote } from '@/components/signing/review/RiskNote';
@@ -44,7 +44,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   const [failure, setFailure] = useState<string>();
   // Prevents a second submission if the page is visible again after a screen above it was closed
   const [isDone, setIsDone] = useState(false);
-  const leave = useLeave();
+  const leave = useCloseScreen();
 
   function complete(_: boolean, { outcome, error }: SigningResult) {
     setRequest(null);

@@ -4,7 +4,7 @@ import { ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { Note } from '@/components/ui/content/Note';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -25,7 +25,7 @@ export function MessagesInboxScreen() {
   const { address, ability, failure, hasThreads } = inbox;
   const [search, setSearch] = useState('');
   const showsHidden = useShowHiddenThreads();
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   // Stored conversations show at once, whether or not the network answers
   const isOpen = inbox.isRegistered ?? hasThreads;
   const startConversation = () => navigation.navigate('NewMessage');

@@ -1,7 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { FlatList, RefreshControl, StyleSheet } from 'react-native';
 
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
 import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
@@ -56,7 +56,7 @@ export function ThreadList(props: ThreadListProps) {
       keyboardDismissMode="on-drag"
       contentContainerStyle={[
         threads.length === 0 && styles.centre,
-        { paddingBottom: useEndSpace() },
+        { paddingBottom: useBottomPadding() },
       ]}
       refreshControl={
         onRefresh && (

@@ -3,7 +3,7 @@ import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from '
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { useFieldWithHint } from '@/components/ui/inputs/useFieldWithHint';
@@ -83,7 +83,7 @@ export function NewMessageScreen() {
         keyExtractor={({ name, address }) => `${name} ${address}`}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        contentContainerStyle={[styles.list, { paddingBottom: useEndSpace() }]}
+        contentContainerStyle={[styles.list, { paddingBottom: useBottomPadding() }]}
         ListHeaderComponent={
           !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : undefined
         }

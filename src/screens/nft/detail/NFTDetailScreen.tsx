@@ -9,7 +9,7 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { share } from '@/platform/sharing/share';
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
@@ -33,7 +33,7 @@ export function NFTDetailScreen() {
   const styles = useThemedStyles(createStyles);
   const { updateActivity } = useAuth();
   const width = useAppWidth();
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const theme = useNftTheme();
   const hasPicture = NFTService.hasValidImage(nft);
   const description = nft.metadata.description?.trim();

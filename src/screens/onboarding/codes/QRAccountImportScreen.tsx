@@ -4,7 +4,7 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
 import type { Theme } from '@/theme/theme';
@@ -27,7 +27,7 @@ const overlayTexts = { processing: 'Processing...', paused: 'Scanning paused' };
 export function QRAccountImportScreen() {
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const [isFront, setIsFront] = useState(false);
   const { state, scan, close } = useAccountScan();
 

@@ -9,7 +9,7 @@ import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScr
 import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -24,7 +24,7 @@ export function CreateWalletScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const [mnemonic, setMnemonic] = useState('');
   const openSetup = usePhraseSetup('create');
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);

@@ -3,7 +3,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { Note } from '@/components/ui/content/Note';
@@ -33,7 +33,7 @@ export function MnemonicBackupFlow({
   onBack,
 }: MnemonicBackupFlowProps) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
   return (

@@ -8,7 +8,7 @@ import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -24,7 +24,7 @@ export function MnemonicImportScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParamList, 'MnemonicImport'>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const tabBarHeight = use(TabBarHeight);
   const [accountName, setAccountName] = useState('');
   const phrase = usePhraseEntry();

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -56,7 +56,7 @@ export function ImportBar({
 
 export function BottomBar({ hint, children }: { hint?: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   return (
     <View style={[styles.bar, { paddingBottom: endSpace }]}>
       {hint && <Text style={styles.hint}>{hint}</Text>}

@@ -7,7 +7,7 @@ import { Icon } from '@/components/ui/Icon';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -21,7 +21,7 @@ export function AddWatchAccountScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParamList, 'AddWatchAccount'>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const form = useWatchAccount(params?.isOnboarding === true);
   useBackToSettings();
 

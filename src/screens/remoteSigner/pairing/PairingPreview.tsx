@@ -4,7 +4,7 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-nat
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { canAddKeyTo } from '@/services/model/ownAccount';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
@@ -27,7 +27,7 @@ interface PairingPreviewProps {
 export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const accounts = useMemo(
     () => pairing.accts.map(({ addr, label }) => ({ address: addr, label })),
     [pairing],

@@ -4,7 +4,7 @@ import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-nat
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import {
   useAppMode,
   usePairedSignersArray,
@@ -55,7 +55,7 @@ export function RemoteSignerSettingsScreen() {
 
 function Settings() {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const appMode = useAppMode();
   const config = useSignerConfig();
   const modeSwitch = useModeSwitch();

@@ -4,7 +4,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PinField } from '@/components/pin/PinField';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
@@ -18,7 +18,7 @@ export function ChangePinScreen() {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const form = useChangePin(() => navigation.goBack());
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const { mode, step, pin, isBusy, wrongPins } = form;
   const isLockedOut = step === 'current' && form.isLockedOut;
 

@@ -9,7 +9,7 @@ import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScr
 import { Screen } from '@/components/ui/layout/Screen';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PinField } from '@/components/pin/PinField';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
@@ -39,7 +39,7 @@ export function SecuritySetupScreen() {
     params ?? {},
     params?.returnsToCaller ? () => navigation.goBack() : openWallet,
   );
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const isBusy = form.status !== undefined;
 
   return (

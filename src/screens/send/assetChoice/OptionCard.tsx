@@ -11,7 +11,7 @@ import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from '@/screens/send/form/assetOptions';
-import { NetworkMark } from '@/components/networks/NetworkMark';
+import { NetworkLabel } from '@/components/networks/NetworkLabel';
 
 interface OptionCardProps {
   option: SendAssetOption;
@@ -44,7 +44,7 @@ export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: 
         borderRadius={borderRadius.lg}
         style={[styles.card, { width }, isSelected && styles.selected]}
       >
-        <NetworkMark networkId={networkId} isSelected={isSelected} />
+        <NetworkLabel networkId={networkId} isSelected={isSelected} />
         <Text numberOfLines={1} style={[styles.name, muted]}>
           {name}
         </Text>

@@ -8,7 +8,7 @@ import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from '@/screens/send/form/assetOptions';
-import { NetworkMark } from '@/components/networks/NetworkMark';
+import { NetworkLabel } from '@/components/networks/NetworkLabel';
 
 /** The selected asset when there is no other to choose. */
 export function SingleOptionCard({ option }: { option: SendAssetOption }) {
@@ -27,7 +27,7 @@ export function SingleOptionCard({ option }: { option: SendAssetOption }) {
           <Text numberOfLines={1} style={styles.name}>
             {name}
           </Text>
-          <NetworkMark networkId={networkId} />
+          <NetworkLabel networkId={networkId} />
         </View>
         <View style={styles.line}>
           <Text numberOfLines={1} style={styles.symbol}>

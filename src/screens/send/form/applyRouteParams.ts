@@ -83,7 +83,7 @@ function readFee({ fee }: SendRouteParams): Partial<SendForm> {
 
 function readRecipient({ recipient, label, isFriend }: SendRouteParams): Partial<SendForm> {
   if (!recipient || !isValidAddress(recipient)) return {};
-  const names = isFriend ? { name: label } : { claim: sanitizeName(label) };
+  const names = isFriend ? { name: label } : { unverifiedName: sanitizeName(label) };
   return { recipient: { text: recipient, known: { address: recipient, ...names } } };
 }
 

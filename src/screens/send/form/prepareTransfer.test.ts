@@ -142,7 +142,7 @@ test.each<{ name: string; changes: Partial<Draft>; request: object; confirmation
 );
 
 test('a recipient name that only a link claims is not passed to the confirmation', async () => {
-  const named = { ...recipient, name: undefined, claim: 'Alice’s savings' };
+  const named = { ...recipient, name: undefined, unverifiedName: 'Alice’s savings' };
   expect((await prepareTransfer({ ...draft, recipient: named })).recipientName).toBeUndefined();
   const own = { ...recipient, name: undefined, label: 'Savings' };
   expect((await prepareTransfer({ ...draft, recipient: own })).recipientName).toBe('Savings');

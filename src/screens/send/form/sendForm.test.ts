@@ -182,7 +182,7 @@ describe('new route parameters while the screen is open', () => {
       const scanned = applyNewRouteParams(form, { ...others, qrResult: bob }, zun);
       expect(scanned).toEqual({
         ...form,
-        recipient: { text: bob, known: { address: bob, claim: undefined } },
+        recipient: { text: bob, known: { address: bob, unverifiedName: undefined } },
       });
     }
     expect(applyNewRouteParams(form, { qrResult: 'BOB' }, zun)).toEqual(form);
@@ -210,7 +210,7 @@ test('texts from links are shortened and validated', () => {
     isXnote: true,
     fee: '1000',
   });
-  expect(form.recipient.known?.claim).toHaveLength(40);
+  expect(form.recipient.known?.unverifiedName).toHaveLength(40);
   expect(form).toMatchObject({ note: 'y'.repeat(1000), isNoteFixed: true, fee: 1000n });
   expect(opened({ recipient: `${bob}A`, label: 'Bob', fee: '999' })).toEqual(emptyForm(zun));
 });

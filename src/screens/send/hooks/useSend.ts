@@ -10,7 +10,7 @@ import { readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
 import { useCanSend } from './useCanSend';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { isStillMeant } from '@/components/recipient/isStillMeant';
+import { verifyNameOwner } from '@/components/recipient/verifyNameOwner';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useRouteForm } from './useRouteForm';
 import { useSendOptions } from './useSendOptions';
@@ -51,7 +51,7 @@ export function useSend() {
     }
     try {
       const confirmation = await prepareTransfer(draft);
-      const isMeant = await isStillMeant(recipient, (field) =>
+      const isMeant = await verifyNameOwner(recipient, (field) =>
         setForm((last) => ({ ...last, recipient: field })),
       );
       // Leaving the screen while the payment is validated cancels it

@@ -7,7 +7,7 @@ import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { share } from '@/platform/sharing/share';
 import { useActiveAccount } from '@/stores/walletStore';
@@ -26,7 +26,7 @@ export function ShowRecoveryPhraseScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const address = params?.accountAddress ?? active;
   const { phrase, isPinAsked, onPin, onPinCancel } = useRecoveryPhrase(address);
   const { hasCopied, copy } = useCopiedPhrase(phrase);

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native';
 
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { Note } from '@/components/ui/content/Note';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { SettingToggle } from '@/components/ui/rows/SettingsRow';
@@ -22,7 +22,7 @@ interface NotificationCardsProps {
 
 export function NotificationCards({ settings, isWatchAccount }: NotificationCardsProps) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const { isEnabled, preferences, change } = settings;
   const switchFor = (field: Switch) => ({
     value: preferences[field],

@@ -8,7 +8,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { StaticQRCode } from '@/components/qr/StaticQRCode';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { AccountRecord } from '@/services/model/types';
 import { MAX_STATIC_BYTES } from '@/utils/codecs/animatedQr';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
@@ -65,7 +65,7 @@ function firstThatFit(config: SignerConfig, accounts: readonly AccountRecord[]):
 
 function Export({ config, accounts }: { config: SignerConfig; accounts: AccountRecord[] }) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const [selected, setSelected] = useState(() => firstThatFit(config, accounts));
   const payload = useMemo(() => {
     const exported = accounts.filter(({ address }) => selected.has(address));

@@ -13,7 +13,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -25,7 +25,7 @@ import { SigningAccounts } from './SigningAccounts';
 export function AirgapHomeScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const [sheet, setSheet] = useState<'accounts' | 'add'>();
   const close = () => setSheet(undefined);
 

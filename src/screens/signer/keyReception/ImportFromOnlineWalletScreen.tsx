@@ -5,7 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { AnimatedQRCode } from '@/components/qr/AnimatedQRCode';
 import { InlineScanner } from '@/components/qr/InlineScanner';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
@@ -26,7 +26,7 @@ const points: Point[] = [
 /** Takes over the key of an account from a wallet phone. */
 export function ImportFromOnlineWalletScreen() {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const reception = useKeyReception();
   const { phase } = reception.step;
   return (

@@ -13,7 +13,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { AnimatedQRCode } from '@/components/qr/AnimatedQRCode';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useEndSpace } from '@/components/shell/useEndSpace';
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { RemoteSignerResponse } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import type { Theme } from '@/theme/theme';
@@ -29,7 +29,7 @@ export function SignatureDisplayScreen() {
   const { request } = useRoute<RouteProp<RouteParamList, 'SignatureDisplay'>>().params;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useEndSpace();
+  const endSpace = useBottomPadding();
   const signing = useRequestSigning(request);
   const finish = () => navigation.dispatch(StackActions.popToTop());
   return (

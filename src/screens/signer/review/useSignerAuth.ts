@@ -13,7 +13,7 @@ export function useSignerAuth(onSuccess: (pin?: string) => void) {
     void canAskForBiometrics().then(setOffersBiometrics);
   }, []);
 
-  async function recognise(): Promise<boolean> {
+  async function promptBiometrics(): Promise<boolean> {
     setProblem(null);
     try {
       return await askForBiometrics('Authenticate to sign transactions');
@@ -26,7 +26,7 @@ export function useSignerAuth(onSuccess: (pin?: string) => void) {
   const entry = usePinEntry({
     check: checkPin,
     onPassed: onSuccess,
-    recognise: offersBiometrics ? recognise : undefined,
+    promptBiometrics: offersBiometrics ? promptBiometrics : undefined,
   });
   return { entry, problem };
 }

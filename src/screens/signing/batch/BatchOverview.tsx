@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { NetworkDot } from '@/components/networks/NetworkMark';
+import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { CostOverview } from '@/components/signing/review/CostOverview';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
-import { useLeave } from '@/components/shell/useLeave';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import {
@@ -16,7 +16,7 @@ import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes
 /** Signs or rejects a reviewed batch, and reports the result to the screen or service that opened it. */
 export function useBatchSigning(params: UniversalTransactionSigningRouteParams) {
   const { callbackId } = params;
-  const leave = useLeave();
+  const leave = useCloseScreen();
   const controller = useTransactionAuthController();
   const [callbacks] = useState(() => ({ ...params, ...getNavigationCallbacks(callbackId) }));
   const [request, setRequest] = useState<SigningRequest | null>(null);

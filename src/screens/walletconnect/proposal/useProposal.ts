@@ -7,7 +7,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { getSignableAccounts } from '@/services/walletconnect/signableAccounts';
 import type { Proposal } from '@/services/walletconnect/types';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import { useLeave } from '@/components/shell/useLeave';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
 const deliveryPendingText =
@@ -15,7 +15,7 @@ const deliveryPendingText =
 
 /** Selects the accounts for a session proposal, and approves or rejects it once. */
 export function useProposal(proposal: Proposal) {
-  const leave = useLeave();
+  const leave = useCloseScreen();
   const [accounts, setAccounts] = useState<AccountRecord[]>();
   const [deselectedIds, setDeselectedIds] = useState<readonly string[]>([]);
   const [action, setAction] = useState<'connect' | 'reject'>();

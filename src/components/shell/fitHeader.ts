@@ -2,11 +2,11 @@ import { largestFittingSize, longestWord } from '@/theme/fittingSize';
 import { spacing, typography } from '@/theme/tokens';
 
 /** Titles grow with the user's text size only this far. */
-export const LARGEST_SCALE = 1.3;
+export const MAX_FONT_SCALE = 1.3;
 
 const BACK_BUTTON = 36;
 /** Of the account beside the title: its picture with an arrow, and its name. */
-export const ACCOUNT = { picture: 66, name: 90 };
+export const ACCOUNT_WIDTH = { picture: 66, name: 90 };
 
 const oneLine = [typography.heading2.fontSize, 20, 17];
 const twoLines = [17, 15, 13];
@@ -20,18 +20,26 @@ interface HeaderParts {
 }
 
 /** How large the title can be, and whether there is room for the account's name beside it. */
-export function headerFit(
+export function fitHeader(
   { title, hasBackButton, hasAccount, actionWidth }: HeaderParts,
   window: { width: number; fontScale: number },
 ) {
-  const beside = [hasBackButton ? BACK_BUTTON : 0, hasAccount ? ACCOUNT.picture : 0, actionWidth];
-  const taken = beside.reduce((sum, width) => sum + (width && width + spacing.sm), 2 * spacing.md);
-  const room = (window.width - taken) / Math.min(window.fontScale, LARGEST_SCALE);
+  const widths = [
+    hasBackButton ? BACK_BUTTON : 0,
+    hasAccount ? ACCOUNT_WIDTH.picture : 0,
+    actionWidth,
+  ];
+  const usedWidth = widths.reduce(
+    (sum, width) => sum + (width && width + spacing.sm),
+    2 * spacing.md,
+  );
+  const textWidth = (window.width - usedWidth) / Math.min(window.fontScale, MAX_FONT_SCALE);
 
-  const besideName = hasAccount && largestFittingSize(title, oneLine, room - ACCOUNT.name);
-  if (besideName) return { fontSize: besideName, showsName: true };
+  const sizeBesideName =
+    hasAccount && largestFittingSize(title, oneLine, textWidth - ACCOUNT_WIDTH.name);
+  if (sizeBesideName) return { fontSize: sizeBesideName, showsName: true };
   const fontSize =
-    largestFittingSize(title, oneLine, room) ??
-    largestFittingSize(longestWord(title), twoLines, room);
+    largestFittingSize(title, oneLine, textWidth) ??
+    largestFittingSize(longestWord(title), twoLines, textWidth);
   return { fontSize: fontSize ?? twoLines.at(-1)!, showsName: false };
 }

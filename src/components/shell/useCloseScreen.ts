@@ -8,13 +8,13 @@ import {
 import type { RouteParamList } from '@/navigation/routes';
 
 /** Closes this very screen, not the top one: another app may have opened one above it at any moment. */
-export function useLeave(): () => void {
+export function useCloseScreen(): () => void {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { key } = useRoute();
   return () => {
     const stack = navigation.getState();
-    const place = stack.routes.findIndex((route) => route.key === key);
-    if (place > 0) navigation.dispatch({ ...StackActions.pop(), source: key, target: stack.key });
-    else if (place === 0) navigation.navigate('Main', { screen: 'Home' });
+    const index = stack.routes.findIndex((route) => route.key === key);
+    if (index > 0) navigation.dispatch({ ...StackActions.pop(), source: key, target: stack.key });
+    else if (index === 0) navigation.navigate('Main', { screen: 'Home' });
   };
 }

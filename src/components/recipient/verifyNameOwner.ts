@@ -7,7 +7,7 @@ import type { Recipient } from './useRecipient';
  * To be asked right before anything is sent: the form may have been open for days, and the name that stands for the
  * address may be somebody else's by now. Then people are told, and the form lets them choose.
  */
-export async function isStillMeant(
+export async function verifyNameOwner(
   { text, name, address, tryAgain }: Recipient,
   onChange: (field: RecipientField) => void,
 ): Promise<boolean> {

@@ -5,7 +5,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 
 /** Shown while nobody can tell whether a PIN is set. The auth provider keeps looking by itself. */
-export function UnreadableStore() {
+export function StorageUnreadable() {
   const { recheckAuthState } = useAuth();
   const styles = useThemedStyles(createStyles);
   return (

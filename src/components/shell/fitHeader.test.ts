@@ -1,4 +1,4 @@
-import { headerFit } from './headerFit';
+import { fitHeader } from './fitHeader';
 
 const small = { width: 320, fontScale: 1.3 };
 const common = { width: 390, fontScale: 1 };
@@ -11,5 +11,5 @@ test.each([
   ['Notifications', small, false, 15],
 ])('"%s" and the account share the line of %o', (title, window, showsName, fontSize) => {
   const parts = { title, hasBackButton: true, hasAccount: true, actionWidth: 0 };
-  expect(headerFit(parts, window)).toEqual({ showsName, fontSize });
+  expect(fitHeader(parts, window)).toEqual({ showsName, fontSize });
 });

@@ -29,44 +29,44 @@ function ownTouches({ changedTouches, targetTouches = changedTouches }: TouchEve
  *
  * `pitch` is how far one key lies from the next, `gap` what is free between them.
  */
-export function useFingers(
+export function useKeypadTouches(
   pad: RefObject<ComponentRef<typeof View> | null>,
   pitch: Distance,
   gap: Distance,
   onKey: (row: number, column: number) => void,
 ) {
   /** Of the pad, on the page. */
-  const corner = useRef<Distance>(undefined);
-  const heardByKey = useRef<NativeTouchEvent>(undefined);
+  const padOrigin = useRef<Distance>(undefined);
+  const lastKeyEvent = useRef<NativeTouchEvent>(undefined);
 
-  const find = ({ pageX, pageY }: NativeTouchEvent, { x, y }: Distance) => {
-    const place = (distance: number, axis: 'x' | 'y') =>
+  const pressKeyAt = ({ pageX, pageY }: NativeTouchEvent, { x, y }: Distance) => {
+    const indexOf = (distance: number, axis: 'x' | 'y') =>
       Math.floor((distance + gap[axis] / 2) / pitch[axis]);
-    onKey(place(pageY - y, 'y'), place(pageX - x, 'x'));
+    onKey(indexOf(pageY - y, 'y'), indexOf(pageX - x, 'x'));
   };
 
   const areaRef = use(KeypadAreaContext);
-  const hearBeside = useEffectEvent(({ nativeEvent }: GestureResponderEvent) => {
+  const handleOutsideTouch = useEffectEvent(({ nativeEvent }: GestureResponderEvent) => {
     const { touches, changedTouches } = nativeEvent;
-    if (touches.length < 2 || nativeEvent === heardByKey.current) return;
+    if (touches.length < 2 || nativeEvent === lastKeyEvent.current) return;
     pad.current?.measure((_x, _y, _width, _height, x, y) => {
-      for (const touch of changedTouches) find(touch, { x, y });
+      for (const touch of changedTouches) pressKeyAt(touch, { x, y });
     });
   });
   useEffect(() => {
     if (!areaRef || Platform.OS !== 'android') return;
-    areaRef.current = (event) => hearBeside(event);
+    areaRef.current = (event) => handleOutsideTouch(event);
     return () => void (areaRef.current = undefined);
   }, [areaRef]);
 
   return (row: number, column: number, { nativeEvent }: GestureResponderEvent) => {
-    heardByKey.current = nativeEvent;
+    lastKeyEvent.current = nativeEvent;
     for (const touch of ownTouches(nativeEvent)) {
-      if (nativeEvent.touches.length === 1 || !corner.current) {
+      if (nativeEvent.touches.length === 1 || !padOrigin.current) {
         const x = touch.pageX - touch.locationX - column * pitch.x;
-        corner.current = { x, y: touch.pageY - touch.locationY - row * pitch.y };
+        padOrigin.current = { x, y: touch.pageY - touch.locationY - row * pitch.y };
       }
-      find(touch, corner.current);
+      pressKeyAt(touch, padOrigin.current);
     }
   };
 }

@@ -4,7 +4,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
 /** Says which network something is on. */
-export function NetworkMark({
+export function NetworkLabel({
   networkId,
   isSelected = false,
 }: {

@@ -8,7 +8,7 @@ import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
  * Room at the end of a page that scrolls, so that its last button can be reached: beside the system's bar
  * or, in a tab, beside the action menu's button.
  */
-export function useEndSpace(): number {
+export function useBottomPadding(): number {
   const { spacing } = useTheme().theme;
   const { bottom } = useSafeAreaInsets();
   const isInTab = use(TabBarHeight) !== undefined;
