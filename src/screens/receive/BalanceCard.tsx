@@ -1,14 +1,12 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { formatUpdateTime } from '@/components/assets/formatUpdateTime';
-import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
-import { useTicks } from '@/components/hooks/useTicks';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useActiveAccount, useCoinAmount, useCoinUpdatedAt } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
+import { useCoinBalance } from './useCoinBalance';
 
 /**
  * The account's balance of the current network's coin. The last known amount stays visible while it is being
@@ -19,21 +17,18 @@ export function BalanceCard() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const { currency, id: networkId } = useCurrentNetworkConfig();
-  const accountId = useActiveAccount()?.id;
-  const { balance, loadState, isUpdating } = useCurrentBalance(accountId, useTicks());
-  const amount = useCoinAmount(accountId);
-  const time = useCoinUpdatedAt(accountId);
-  const isCurrent = loadState === 'done' && balance?.sourceNetworks.includes(networkId);
+  const { account, amount, updatedAt, isCurrent, isUpdating, isLoading } =
+    useCoinBalance(networkId);
   const takesLong = useTakesLong(isUpdating);
-  if (!accountId) return null;
+  if (!account) return null;
 
   let caption = 'Current Balance';
   if (isUpdating && (takesLong || !isCurrent)) caption = 'Updating...';
   else if (!isCurrent && amount !== undefined)
-    caption = `Last known${time ? `, ${formatUpdateTime(time)}` : ''}`;
+    caption = `Last known${updatedAt ? `, ${formatUpdateTime(updatedAt)}` : ''}`;
   return (
     <GlassCard style={styles.card}>
-      {amount !== undefined || loadState !== 'running' ? (
+      {amount !== undefined || !isLoading ? (
         <>
           <Text numberOfLines={1} style={styles.caption}>
             {caption}

@@ -116,6 +116,25 @@ test('an amount that could not be refreshed shows its time', async () => {
   expect(screen.getByText('5.000000 ZUN')).toBeOnTheScreen();
 });
 
+test('while the screen is visible, only a changed amount reloads the balances of all assets', async () => {
+  jest.useFakeTimers();
+  let amount = 0n;
+  // Missing prices are requested again, at growing intervals
+  mockBalances((address) => ({ ...balanceOf(address, amount), lacksPrices: true }));
+  const ask = jest.spyOn(MultiNetworkBalanceService, 'getAggregatedBalance');
+  await open();
+  await screen.findByText('0.000000 ZUN');
+  await act(() => jest.advanceTimersByTimeAsync(160_000));
+  ask.mockClear();
+  await act(() => jest.advanceTimersByTimeAsync(60_000));
+  expect(ask).not.toHaveBeenCalled();
+
+  amount = 50_000_000n;
+  await act(() => jest.advanceTimersByTimeAsync(21_000));
+  expect(screen.getByText('50.000000 ZUN')).toBeOnTheScreen();
+  jest.useRealTimers();
+});
+
 test.each([
   ['Copy Address', true, 'Copied!', 'Address copied to clipboard'],
   ['Copy Address', false, 'Error', 'Failed to copy address'],
