@@ -36,7 +36,7 @@ export function FriendsScreen() {
     },
   ].filter(({ data }) => data.length > 0);
 
-  const add = () => navigate('AddFriend');
+  const addFriend = () => navigate('AddFriend');
   const open = ({ ilumoName }: Friend) => navigate('FriendProfile', { ilumoName });
   async function refresh() {
     setIsRefreshing(true);
@@ -44,7 +44,7 @@ export function FriendsScreen() {
     setIsRefreshing(false);
   }
 
-  const nobody = hasFailed ? (
+  const emptyNotice = hasFailed ? (
     <PageNotice
       icon="people-outline"
       text="Your friends could not be loaded."
@@ -53,13 +53,18 @@ export function FriendsScreen() {
   ) : query ? (
     <PageNotice icon="search" title="No friends found" text="Try a different search term" />
   ) : (
-    <View style={styles.nobody}>
+    <View style={styles.empty}>
       <PageNotice
         icon="people-outline"
         title="No friends yet"
         text="Add friends by searching for their Ilumo name"
       />
-      <GlassButton label="Add Friend" icon="person-add" onPress={add} style={styles.first} />
+      <GlassButton
+        label="Add Friend"
+        icon="person-add"
+        onPress={addFriend}
+        style={styles.addButton}
+      />
     </View>
   );
 
@@ -93,7 +98,7 @@ export function FriendsScreen() {
         contentContainerStyle={styles.list}
         refreshing={isRefreshing}
         onRefresh={refresh}
-        ListEmptyComponent={isInitialized && !isLoading ? nobody : undefined}
+        ListEmptyComponent={isInitialized && !isLoading ? emptyNotice : undefined}
         renderSectionHeader={({ section: { title, data } }) => (
           <View style={styles.section}>
             <Text accessibilityRole="header" style={styles.sectionText}>
@@ -105,7 +110,11 @@ export function FriendsScreen() {
         renderItem={({ item }) => <FriendListItem friend={item} onPress={open} />}
       />
       <View style={styles.floating}>
-        <RoundButton label="Add a friend" backgroundColor={colors.buttonBackground} onPress={add}>
+        <RoundButton
+          label="Add a friend"
+          backgroundColor={colors.buttonBackground}
+          onPress={addFriend}
+        >
           <Icon name="person-add" size={20} color={colors.buttonText} />
         </RoundButton>
       </View>
@@ -123,10 +132,10 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       paddingHorizontal: spacing.lg,
     },
     linkText: { ...typography.bodySmall, flex: 1, fontWeight: '600', color: colors.primary },
-    list: { paddingHorizontal: spacing.md, paddingBottom: 88 }, // the last row clears the floating button
+    list: { paddingHorizontal: spacing.md, paddingBottom: 88 }, // the floating button must not cover the last row
     section: { flexDirection: 'row', justifyContent: 'space-between', padding: spacing.sm },
     sectionText: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
-    nobody: { paddingTop: spacing.xl },
-    first: { alignSelf: 'center' },
+    empty: { paddingTop: spacing.xl },
+    addButton: { alignSelf: 'center' },
     floating: { position: 'absolute', right: spacing.md, bottom: spacing.md },
   });

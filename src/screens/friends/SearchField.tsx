@@ -12,7 +12,7 @@ interface SearchFieldProps {
   onChange: (text: string) => void;
   onSubmit?: () => void;
   autoFocus?: boolean;
-  /** Stands beside the field. */
+  /** Shown beside the field. */
   children?: ReactNode;
 }
 

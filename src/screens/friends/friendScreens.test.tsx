@@ -105,7 +105,7 @@ test.each([
   expect(await readFriends()).toHaveLength(2);
 });
 
-test('an answer to an earlier text does not replace that to the present one', async () => {
+test('a late response to an earlier search does not replace the current results', async () => {
   const early = deferred<NameInfo[]>();
   jest.mocked(ilumo.findNames).mockReturnValueOnce(early.promise);
   await go('AddFriend', { initialQuery: 'ca' });
@@ -117,12 +117,12 @@ test('an answer to an earlier text does not replace that to the present one', as
   expect(screen.queryByText('carol.zun')).toBeNull();
 });
 
-test('an address finds no friend, at once', async () => {
+test('a search for an address shows at once that nobody was found', async () => {
   await go('AddFriend', { initialQuery: address });
   expect(screen.getByText('No Results Found')).toBeOnTheScreen();
 });
 
-test('a list that could not be read does not pass for an empty one', async () => {
+test('a failure to load the friends is reported, and not shown as an empty list', async () => {
   jest.spyOn(appStorage, 'multiGet').mockRejectedValueOnce(new Error('Busy'));
   useFriendsStore.setState({ friends: [] });
   await act(() => store().initialize());
@@ -131,7 +131,7 @@ test('a list that could not be read does not pass for an empty one', async () =>
   await screen.findByText('bob.zun');
 });
 
-test('a friend whose name has moved stays who they are until somebody says otherwise', async () => {
+test('if a friend’s name has moved, the friend keeps the old address until the user accepts the new one', async () => {
   const movedTo = person('carol').address;
   jest.mocked(ilumo.findAddress).mockResolvedValue({ name: 'bob.zun', address: movedTo });
   await press(/^bob.zun/);
@@ -142,25 +142,25 @@ test('a friend whose name has moved stays who they are until somebody says other
   expect(await readFriends()).toMatchObject([{ address: movedTo }]);
 });
 
-test('notes typed just before leaving are stored', async () => {
+test('notes are saved when the screen is left while typing', async () => {
   await press(/^bob.zun/);
   await type('Private Notes', ' Ladder ');
   await press('Go back');
   await waitFor(async () => expect(await readFriends()).toMatchObject([{ notes: 'Ladder' }]));
 });
 
-test('notes typed just before a removal neither bring the friend back nor fail', async () => {
+test('saving notes after the friend was removed neither restores the friend nor fails', async () => {
   await press(/^bob.zun/);
   await type('Private Notes', 'Ladder');
   await press('Remove');
   await act(async () => jest.mocked(showDialog).mock.lastCall![2]![1]!.onPress!());
   await screen.findByText('No friends yet');
-  await act(() => store().initialize()); // behind whatever is still being written
+  await act(() => store().initialize()); // waits for pending writes
   expect(await readFriends()).toEqual([]);
   expect(console.error).not.toHaveBeenCalledWith('Failed to save notes:', expect.anything());
 });
 
-test('"Send" takes nothing over from a payment to somebody else that was left open', async () => {
+test('"Send" resets a payment form that was left open', async () => {
   const link = { recipient: address, label: 'Shop', note: 'Order 7', isXnote: true, fee: '900000' };
   await go('Home', { screen: 'Send', params: link });
   await screen.findByText('Shop,Order 7,true,900000');

@@ -71,7 +71,7 @@ const open = (route: keyof RouteParamList) =>
     </ThemeContext.Provider>,
   );
 
-function everybodyCanWrite() {
+function enableMessagingForAll() {
   const ability = { canRead: true, canWrite: true, isLedger: false };
   jest.spyOn(abilities, 'findMessagingAbility').mockResolvedValue(ability);
   jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(true);
@@ -86,7 +86,7 @@ test.each([
   ['phone', 'MessagesInbox', abilities.NO_OWN_KEY],
   ['phone', 'Chat', abilities.NO_OWN_KEY],
 ] as const)(
-  'without its own key, signed for on %s, %s says why not',
+  'for an account without its own key, whose signer’s key is on %s, %s explains why messaging is unavailable',
   async (keyLocation, route, text) => {
     jest.spyOn(signers, 'findSigner').mockResolvedValue({ keyLocation } as signers.Signer);
     jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(false);
@@ -99,8 +99,8 @@ test.each([
   },
 );
 
-test('an account that has not registered is sent back from a new message', async () => {
-  everybodyCanWrite();
+test('the screen for a new message reports that messaging is not enabled', async () => {
+  enableMessagingForAll();
   jest.spyOn(service, 'isKeyRegistered').mockResolvedValue(false);
   await open('NewMessage');
   await waitFor(() =>
@@ -108,8 +108,8 @@ test('an account that has not registered is sent back from a new message', async
   );
 });
 
-test('services that do not answer have not said that there is nobody, or no registration', async () => {
-  everybodyCanWrite();
+test('failed requests are not treated as "no results" or "not registered"', async () => {
+  enableMessagingForAll();
   jest.spyOn(service, 'isKeyRegistered').mockRejectedValue(new Error('offline'));
   jest.spyOn(IlumoService.prototype, 'findNames').mockRejectedValue(new Error('offline'));
   await open('NewMessage');
@@ -118,8 +118,8 @@ test('services that do not answer have not said that there is nobody, or no regi
   expect(showDialog).not.toHaveBeenCalled();
 });
 
-test('behind the lock the inbox asks for no key and does not poll', async () => {
-  everybodyCanWrite();
+test('while the app is locked, the inbox neither loads nor polls', async () => {
+  enableMessagingForAll();
   const received = { direction: 'received', status: 'confirmed', fee: 1000, timestamp: 1 } as const;
   const message = { ...received, id: 'A', threadId: friendAddress, content: 'Kept' };
   await useMessagesStore.getState().addMessage(owner, message);
@@ -135,12 +135,12 @@ test('behind the lock the inbox asks for no key and does not poll', async () => 
   expect(useMessagesStore.getState().pollingInterval).toBeUndefined();
 });
 
-test('a chat opened by itself keeps a message that failed, and says why', async () => {
-  everybodyCanWrite();
+test('a chat that was opened without the inbox keeps a failed message, and shows the reason', async () => {
+  enableMessagingForAll();
   jest.spyOn(service, 'sendMessage').mockRejectedValue(new Error('No coins'));
   await open('Chat');
   await screen.findByText('Authenticate to read new messages.');
-  expect(screen.queryByText('No messages yet')).toBeNull(); // nobody has looked
+  expect(screen.queryByText('No messages yet')).toBeNull(); // unknown, as nothing was loaded
   await fireEvent.changeText(screen.getByLabelText('Message'), ' Hello ');
   await fireEvent.press(screen.getByRole('button', { name: 'Send message' }));
   expect(await screen.findByRole('button', { name: 'Retry' })).toBeOnTheScreen();
@@ -150,8 +150,8 @@ test('a chat opened by itself keeps a message that failed, and says why', async 
 
 const field = () => screen.getByLabelText('Message');
 
-test('a draft stays with the account that it was written as, which the chat names', async () => {
-  everybodyCanWrite();
+test('each account has its own draft, and the chat shows which account is sending', async () => {
+  enableMessagingForAll();
   const { accounts } = await createWatchWallet(2);
   const writeAs = (index: number) =>
     act(async () => void useWalletStore.getState().setActiveAccount(accounts[index]!.id));
@@ -165,8 +165,8 @@ test('a draft stays with the account that it was written as, which the chat name
   await waitFor(() => expect(field()).toHaveProp('value', 'From the first'));
 });
 
-test('nothing is written to a friend whose name has moved before somebody says who is meant', async () => {
-  everybodyCanWrite();
+test('if a friend’s name has moved, the user must choose an address before writing', async () => {
+  enableMessagingForAll();
   const movedTo = person('carol').address;
   const findAddress = jest.spyOn(IlumoService.prototype, 'findAddress');
   findAddress.mockResolvedValueOnce({ name: 'bob.zun', address: friendAddress });
@@ -180,8 +180,8 @@ test('nothing is written to a friend whose name has moved before somebody says w
   expect(field()).toBeEnabled();
 });
 
-test('what comes in below somebody who reads further up stays unread, and says that it is there', async () => {
-  everybodyCanWrite();
+test('a message that arrives while older ones are being read stays unread, and a button leads to it', async () => {
+  enableMessagingForAll();
   const receive = (id: string) =>
     useMessagesStore.getState().addMessage(owner, {
       ...{ id, threadId: friendAddress, content: id, direction: 'received' },

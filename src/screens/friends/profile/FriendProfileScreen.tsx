@@ -28,8 +28,9 @@ import { type QuickAction, QuickActions, useExplorerAction } from './QuickAction
 
 const store = useFriendsStore.getState;
 
-const failing = (log: string, message: string) => (error: unknown) => {
-  console.error(log, error);
+/** Returns an error handler that logs the error and shows the message. */
+const reportError = (logText: string, message: string) => (error: unknown) => {
+  console.error(logText, error);
   showDialog('Error', message);
 };
 
@@ -44,7 +45,7 @@ export function FriendProfileScreen() {
         showBackButton
         onBackPress={goBack}
         showAccountSelector={false}
-        rightAction={friend && <Star friend={friend} />}
+        rightAction={friend && <FavoriteButton friend={friend} />}
       />
       {friend ? (
         <Profile key={friend.id} friend={friend} />
@@ -59,12 +60,14 @@ export function FriendProfileScreen() {
   );
 }
 
-function Star({ friend: { ilumoName, isFavorite } }: { friend: Friend }) {
+function FavoriteButton({ friend: { ilumoName, isFavorite } }: { friend: Friend }) {
   const { text } = useThemeColors();
   const toggle = () =>
     store()
       .toggleFavorite(ilumoName)
-      .catch(failing('Failed to toggle favorite:', 'Unable to update favorite status right now.'));
+      .catch(
+        reportError('Failed to toggle favorite:', 'Unable to update favorite status right now.'),
+      );
   return (
     <RoundButton label="Favorite" isOn={isFavorite} onPress={toggle}>
       <Icon
@@ -100,7 +103,7 @@ function Profile({ friend }: { friend: Friend }) {
           onChoose={() =>
             store()
               .followName(ilumoName)
-              .catch(failing('Failed to follow a name:', 'Unable to change the address.'))
+              .catch(reportError('Failed to follow a name:', 'Unable to change the address.'))
           }
         />
       )}
@@ -119,7 +122,7 @@ function Profile({ friend }: { friend: Friend }) {
 
 function useActions({ ilumoName, address }: Friend): QuickAction[] {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
-  const chat = () => navigate('Chat', { friendAddress: address, friendIlumoName: ilumoName });
+  const openChat = () => navigate('Chat', { friendAddress: address, friendIlumoName: ilumoName });
   const send = () =>
     navigate('Home', {
       screen: 'Send',
@@ -129,13 +132,13 @@ function useActions({ ilumoName, address }: Friend): QuickAction[] {
   const remove = () =>
     store()
       .removeFriend(ilumoName)
-      .then(goBack, failing('Failed to remove friend:', 'Unable to remove friend.'));
+      .then(goBack, reportError('Failed to remove friend:', 'Unable to remove friend.'));
   const askToRemove = () =>
     showDialog('Remove Friend', `Remove ${ilumoName} from your friends list?`, [
       { text: 'Cancel', style: 'cancel' },
       { text: 'Remove', style: 'destructive', onPress: remove },
     ]);
-  const message: QuickAction = { label: 'Message', icon: 'chatbubble-outline', onPress: chat };
+  const message: QuickAction = { label: 'Message', icon: 'chatbubble-outline', onPress: openChat };
   return [
     ...(useIsMessagingEnabled() ? [message] : []),
     { label: 'Send', icon: 'paper-plane-outline', onPress: send },

@@ -47,7 +47,7 @@ export function MyProfileScreen() {
 
 function Profile({ id, address, label }: { id: string; address: string; label?: string }) {
   const { nameInfo: heldName, reload } = useAccountIlumoName(id);
-  // Holding none may also mean that nobody answered, or that the active network has no names
+  // Without a loaded name, look it up: an earlier request may have failed, or the active network may have no names
   const search = useDebouncedQuery(heldName ? undefined : address, () => findOwnName(address));
   const nameInfo = heldName ?? search.data?.name;
   const name = nameInfo?.name;
@@ -114,7 +114,7 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
   );
 }
 
-/** `name` is null without one, and absent when that could not be told. */
+/** `name` is null if the address has none, and undefined if the lookup has failed. */
 const findOwnName = (address: string): Promise<{ name?: NameInfo | null }> =>
   IlumoService.getInstance()
     .findName(address)

@@ -7,9 +7,9 @@ import type { Friend } from '@/services/friends/friend';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { Remark } from './ProfilePage';
 
-const TYPING_PAUSE = 600;
+const SAVE_DELAY = 600;
 
-/** Saved while they are written: the app may be ended with this page still open. */
+/** Notes are saved while they are typed, because the app can be closed at any time. */
 export function PrivateNotes({ friend: { ilumoName, notes = '' } }: { friend: Friend }) {
   const [text, setText] = useState(notes);
 
@@ -23,7 +23,7 @@ export function PrivateNotes({ friend: { ilumoName, notes = '' } }: { friend: Fr
   }
   const saveLatest = useEffectEvent(save);
   useEffect(() => {
-    const timer = setTimeout(saveLatest, TYPING_PAUSE);
+    const timer = setTimeout(saveLatest, SAVE_DELAY);
     return () => clearTimeout(timer);
   }, [text]);
   useEffect(() => () => saveLatest(), []);

@@ -6,7 +6,7 @@ import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScr
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** The cards of a profile, which a pull refreshes. */
+/** The layout of a profile, with pull-to-refresh. */
 export function ProfilePage({
   onRefresh,
   children,

@@ -13,7 +13,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 export interface QuickAction {
   label: string;
   icon: IconName;
-  /** Stands in a row of its own. */
+  /** Shown in red, in a row of its own. */
   isDestructive?: boolean;
   onPress: () => void;
 }
@@ -33,7 +33,7 @@ export function QuickActions({ actions }: { actions: QuickAction[] }) {
             onPress={onPress}
             style={({ pressed }) => [
               styles.action,
-              isNarrow && styles.half,
+              isNarrow && styles.halfWidth,
               isDestructive && styles.ownRow,
               pressed && styles.pressed,
             ]}
@@ -71,7 +71,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.md,
       backgroundColor: colors.surfacePressed,
     },
-    half: { flexBasis: '40%' },
+    halfWidth: { flexBasis: '40%' },
     ownRow: { flexBasis: '100%', flexDirection: 'row' },
     pressed: { opacity: 0.6 },
     label: { ...typography.bodySmall, fontWeight: '600', color: colors.text },

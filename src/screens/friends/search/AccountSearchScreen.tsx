@@ -31,7 +31,7 @@ export function AccountSearchScreen() {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const { error } = useThemeColors();
   const search = usePeopleSearch(findAccounts);
-  const { isFriend, changing, change } = useFriendship();
+  const { isFriend, changingName, change } = useFriendship();
 
   const card = ({ name, address, avatar, bio }: Person) => (
     <>
@@ -49,8 +49,8 @@ export function AccountSearchScreen() {
             ? { label: 'Remove Friend', icon: 'person-remove', variant: 'secondary', tint: error }
             : { label: 'Add to Friends', icon: 'person-add' })}
           fullWidth
-          loading={changing === name}
-          disabled={changing !== undefined}
+          loading={changingName === name}
+          disabled={changingName !== undefined}
           onPress={() => change(name, () => toggleFriend(name), 'Operation failed')}
         />
       )}
@@ -81,11 +81,11 @@ export function AccountSearchScreen() {
       </SearchField>
       <SearchResults
         search={search}
-        invitation={{
+        initialNotice={{
           title: 'Search for Accounts',
           text: 'Enter an Algorand address or Ilumo name to find users and view their profiles',
         }}
-        nothingFound="We couldn't find any accounts matching your search"
+        notFoundText="We couldn't find any accounts matching your search"
         renderPerson={card}
       />
     </Screen>

@@ -33,7 +33,7 @@ export function AddFriendScreen() {
 function AddFriend({ initialQuery }: { initialQuery?: string }) {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const search = usePeopleSearch(findPeople, initialQuery, isNoAddress);
-  const { isFriend, changing, change } = useFriendship();
+  const { isFriend, changingName, change } = useFriendship();
   const isNarrow = useScaledWidth() < NARROW;
 
   async function add(name: string) {
@@ -59,8 +59,8 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
             label="Add"
             icon={isNarrow ? undefined : 'person-add'}
             accessibilityLabel={`Add ${name}`}
-            loading={changing === name}
-            disabled={changing !== undefined}
+            loading={changingName === name}
+            disabled={changingName !== undefined}
             onPress={() => change(name, () => add(name), 'Failed to add friend')}
           />
         )
@@ -84,11 +84,11 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
       />
       <SearchResults
         search={search}
-        invitation={{
+        initialNotice={{
           title: 'Search for Friends',
           text: 'Enter an Ilumo name to find users and add them as friends',
         }}
-        nothingFound="No Ilumo names match your search. Make sure the name is spelled correctly."
+        notFoundText="No Ilumo names match your search. Make sure the name is spelled correctly."
         renderPerson={row}
       />
     </Screen>

@@ -10,15 +10,16 @@ import type { Person } from '@/services/network/names/people';
 
 interface SearchResultsProps {
   search: { found?: Person[]; isSearching: boolean; hasFailed: boolean; searchNow: () => void };
-  invitation: { title: string; text: string };
-  nothingFound: string;
+  /** Shown before the first search. */
+  initialNotice: { title: string; text: string };
+  notFoundText: string;
   renderPerson: (person: Person) => ReactNode;
 }
 
 export function SearchResults({
   search,
-  invitation,
-  nothingFound,
+  initialNotice,
+  notFoundText,
   renderPerson,
 }: SearchResultsProps) {
   const styles = useThemedStyles(createStyles);
@@ -49,9 +50,9 @@ export function SearchResults({
       contentContainerStyle={[styles.list, { paddingBottom }]}
       ListEmptyComponent={
         search.found ? (
-          <PageNotice icon="alert-circle-outline" title="No Results Found" text={nothingFound} />
+          <PageNotice icon="alert-circle-outline" title="No Results Found" text={notFoundText} />
         ) : (
-          <PageNotice icon="search" {...invitation} />
+          <PageNotice icon="search" {...initialNotice} />
         )
       }
       renderItem={({ item }) => (

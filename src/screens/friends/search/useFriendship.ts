@@ -4,18 +4,18 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { findFriendByName } from '@/services/friends/friend';
 import { useSortedFriends } from '@/stores/friendsStore';
 
-/** Who is a friend, and one change at a time: a second tap must not end in "already exists". */
+/** Adds and removes friends, one at a time: the second tap of a double tap would fail with "already exists". */
 export function useFriendship() {
   const friends = useSortedFriends();
-  const [changing, setChanging] = useState<string>();
+  const [changingName, setChangingName] = useState<string>();
   return {
-    changing,
+    changingName,
     isFriend: (name: string) => findFriendByName(friends, name) !== undefined,
-    change(name: string, work: () => Promise<void>, otherwise: string) {
-      setChanging(name);
-      void work()
-        .catch((error: Error) => showDialog('Error', error.message || otherwise))
-        .finally(() => setChanging(undefined));
+    change(name: string, action: () => Promise<void>, defaultMessage: string) {
+      setChangingName(name);
+      void action()
+        .catch((error: Error) => showDialog('Error', error.message || defaultMessage))
+        .finally(() => setChangingName(undefined));
     },
   };
 }

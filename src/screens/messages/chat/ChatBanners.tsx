@@ -9,35 +9,36 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface ChatBannersProps {
   title: string;
-  /** These two are absent until they are known. */
+  /** This and `hasFriendKey` are undefined until they have loaded. */
   ability?: MessagingAbility;
   hasFriendKey?: boolean | 'unknown';
-  lookAgain: () => void;
+  reloadStatus: () => void;
   needsRegistration: boolean;
   isRegistering: boolean;
   register: () => void;
 }
 
-/** Why nothing can be written here. */
-export function ChatBanners({ title, ability, hasFriendKey, lookAgain, ...own }: ChatBannersProps) {
+/** Explains why no messages can be sent, and offers to register the account's own key. */
+export function ChatBanners(props: ChatBannersProps) {
+  const { title, ability, hasFriendKey } = props;
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
     <>
-      {ability?.refusal && <Obstacle icon="alert-circle" text={ability.refusal} />}
+      {ability?.refusal && <ErrorBanner icon="alert-circle" text={ability.refusal} />}
       {hasFriendKey === false && (
-        <Obstacle icon="warning" text={`${title} hasn't enabled encrypted messaging yet`} />
+        <ErrorBanner icon="warning" text={`${title} hasn't enabled encrypted messaging yet`} />
       )}
       {hasFriendKey === 'unknown' && (
         <View style={styles.failure}>
           <RetryNotice
             text={`The messaging key of ${title} could not be loaded. Check your connection.`}
-            onRetry={lookAgain}
+            onRetry={props.reloadStatus}
           />
         </View>
       )}
-      {own.needsRegistration && (
-        <View style={[styles.banner, styles.offer]}>
+      {props.needsRegistration && (
+        <View style={[styles.banner, styles.registration]}>
           <Icon name="key" size={20} color={primary} />
           <View style={styles.texts}>
             <Text style={styles.title}>Enable Messaging</Text>
@@ -46,8 +47,8 @@ export function ChatBanners({ title, ability, hasFriendKey, lookAgain, ...own }:
           <GlassButton
             size="sm"
             label="Enable"
-            loading={own.isRegistering}
-            onPress={own.register}
+            loading={props.isRegistering}
+            onPress={props.register}
           />
         </View>
       )}
@@ -55,10 +56,10 @@ export function ChatBanners({ title, ability, hasFriendKey, lookAgain, ...own }:
   );
 }
 
-function Obstacle({ icon, text }: { icon: IconName; text: string }) {
+function ErrorBanner({ icon, text }: { icon: IconName; text: string }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View role="alert" style={[styles.banner, styles.obstacle]}>
+    <View role="alert" style={[styles.banner, styles.error]}>
       <Icon name={icon} size={20} color={white} />
       <Text style={[styles.texts, styles.text, { color: white }]}>{text}</Text>
     </View>
@@ -76,9 +77,9 @@ const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
       paddingHorizontal: spacing.md,
       paddingVertical: 10,
     },
-    obstacle: { backgroundColor: gradients.danger[1] },
+    error: { backgroundColor: gradients.danger[1] },
     failure: { paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
-    offer: { backgroundColor: colors.surface },
+    registration: { backgroundColor: colors.surface },
     texts: { flex: 1, minWidth: 0 },
     title: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },

@@ -12,7 +12,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { KeyboardAvoidingView } from '@/platform/input/keyboard';
 import { MessageInput } from '@/screens/messages/composer/MessageInput';
 import { MessagingInfoModal } from '@/screens/messages/composer/MessagingInfoModal';
-import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
+import { LoadFailure } from '@/screens/messages/shared/LoadFailure';
 import { findFriendByName, findFriendByAddress } from '@/services/friends/friend';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useFriendsStore } from '@/stores/friendsStore';
@@ -23,12 +23,12 @@ import { MessageList } from './MessageList';
 import { useChat } from './useChat';
 import { RemotePicture } from '@/components/ui/RemotePicture';
 
-/** How far up from the window's edge the action menu's button reaches. */
-const MENU_TOP = 80;
+/** The distance from the top of the action menu's button to the bottom of the window. */
+const ACTION_BUTTON_TOP = 80;
 
 export function ChatScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Chat'>>();
-  // A notification may turn an open chat to somebody else
+  // A notification can change the parameters of an open chat to another friend
   return <Chat key={params.friendAddress} {...params} />;
 }
 
@@ -38,11 +38,11 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
   const chat = useChat(friendAddress);
   const friends = useFriendsStore((state) => state.friends);
   const friend = findFriendByAddress(friends, friendAddress);
-  // A friend's name is only where the friend is: somebody may have opened this before it moved
+  // If a friend with this name has another address, the name has moved since the chat was opened
   const givenName = findFriendByName(friends, friendIlumoName ?? '') ? undefined : friendIlumoName;
   const title = friend?.ilumoName ?? givenName ?? formatAddress(friendAddress);
   const [isInfoShown, setIsInfoShown] = useState(false);
-  const clearance = Math.max(0, MENU_TOP - (use(TabBarHeight) ?? MENU_TOP));
+  const clearance = Math.max(0, ACTION_BUTTON_TOP - (use(TabBarHeight) ?? ACTION_BUTTON_TOP));
 
   return (
     <KeyboardAvoidingView
@@ -65,32 +65,32 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
           showAccountSelector={false}
         />
         <ChatBanners title={title} {...chat} />
-        {chat.moved && (
-          <View style={styles.moved}>
+        {chat.movedName && (
+          <View style={styles.movedName}>
             <MovedName
-              {...chat.moved}
+              {...chat.movedName}
               action="Write to"
               onChoose={(address) =>
                 address === friendAddress
-                  ? chat.stay()
+                  ? chat.keepAddress()
                   : navigation.dispatch(StackActions.replace('Chat', { friendAddress: address }))
               }
             />
           </View>
         )}
-        <ReadFailure text={chat.failure} onRetry={chat.readAgain} />
+        <LoadFailure text={chat.failure} onRetry={chat.reloadMessages} />
         {chat.messages.length > 0 ? (
           <MessageList
             messages={chat.messages}
             hasUnread={chat.hasUnread}
-            seesNewest={chat.seesNewest}
+            isNewestVisible={chat.isNewestVisible}
             history={chat.history}
             onRetry={chat.ability?.canWrite ? chat.retry : undefined}
-            onSeeNewest={chat.setSeesNewest}
+            onNewestVisibleChange={chat.setIsNewestVisible}
           />
         ) : (
           <View style={styles.empty}>
-            {chat.isFirstRead || chat.history.isLoadingOlder ? (
+            {chat.isFirstLoad || chat.history.isLoadingOlder ? (
               <ActivityIndicator color={colors.primary} aria-label="Loading messages" />
             ) : (
               chat.isEmpty && (
@@ -106,7 +106,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
         <View style={{ paddingBottom: clearance, backgroundColor: colors.background }}>
           <MessageInput
             draft={chat.draft}
-            from={chat.from}
+            senderName={chat.senderName}
             onSend={chat.send}
             isSending={chat.isSending}
             disabled={!chat.canSend}
@@ -122,7 +122,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
-  moved: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
+  movedName: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
   backdrop: { ...StyleSheet.absoluteFill, opacity: 0.2 },
   empty: { flex: 1, justifyContent: 'center', overflow: 'hidden' },
 });

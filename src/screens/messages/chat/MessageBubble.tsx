@@ -16,12 +16,12 @@ interface MessageBubbleProps {
   onRetry?: (message: ChatMessage) => void;
 }
 
-const spokenStatus = { pending: 'Sending', confirmed: 'Sent', failed: 'Not sent' };
+const statusLabels = { pending: 'Sending', confirmed: 'Sent', failed: 'Not sent' };
 
 const timeOfDay = (timestamp: number) =>
   getDateFormat({ hour: '2-digit', minute: '2-digit' }).format(timestamp);
 
-/** One message. A press sends a failed one again, and shows the details of a confirmed one. */
+/** A message. Pressing it retries a failed one, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
   const { message, isOwn, onRetry } = props;
   const { isElsewhere, status, timestamp } = message;
@@ -45,17 +45,17 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
         )}
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={`${isOwn ? spokenStatus[status] : 'Received'}: ${text}, ${time}`}
+          accessibilityLabel={`${isOwn ? statusLabels[status] : 'Received'}: ${text}, ${time}`}
           aria-expanded={isConfirmed ? isOpen : undefined}
           disabled={!isConfirmed && !canRetry}
           onPress={() => (canRetry ? onRetry(message) : setIsOpen(!isOpen))}
           style={[styles.bubble, isOwn ? styles.own : styles.theirs, hasFailed && styles.failed]}
         >
-          <Text style={[styles.content, { color }, isElsewhere && styles.absent]}>{text}</Text>
-          <View style={styles.state}>
+          <Text style={[styles.content, { color }, isElsewhere && styles.unknownText]}>{text}</Text>
+          <View style={styles.footer}>
             <Text style={[styles.time, isOwn && { color }]}>{time}</Text>
             {isOwn && (
-              <View style={styles.mark}>
+              <View style={styles.statusIcon}>
                 {status === 'pending' ? (
                   <ActivityIndicator color={color} style={styles.spinner} aria-hidden />
                 ) : (
@@ -87,7 +87,7 @@ const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
       paddingHorizontal: 12,
       paddingVertical: spacing.sm,
       borderRadius: 18,
-      overflow: 'hidden', // stacked accents must not write over other messages
+      overflow: 'hidden', // a character with many combining accents could cover other messages
     },
     own: { borderBottomRightRadius: 4, backgroundColor: colors.buttonBackground },
     theirs: {
@@ -98,11 +98,11 @@ const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
     },
     failed: { backgroundColor: gradients.danger[1] },
     content: { ...typography.body, lineHeight: 22, fontVariant: [] },
-    absent: { fontStyle: 'italic', opacity: 0.85 },
-    state: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 4 },
+    unknownText: { fontStyle: 'italic', opacity: 0.85 },
+    footer: { flexDirection: 'row', alignItems: 'center', justifyContent: 'flex-end', gap: 4 },
     time: { ...typography.caption, fontSize: 11, color: colors.textSecondary },
-    // Of one size whatever it shows, so that the bubble keeps its own
-    mark: { width: 14, height: 14, alignItems: 'center', justifyContent: 'center' },
+    // A fixed size, so that the bubble keeps its own when the status changes
+    statusIcon: { width: 14, height: 14, alignItems: 'center', justifyContent: 'center' },
     spinner: { transform: [{ scale: 0.6 }] },
     hint: { ...typography.caption, fontStyle: 'italic' },
   });

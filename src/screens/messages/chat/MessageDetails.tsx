@@ -13,7 +13,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCoins } from '@/utils/numbers/formatting';
 
-/** A message as the transaction that it is. */
+/** The details of the transaction that contains the message. */
 export function MessageDetails({ message }: { message: ChatMessage }) {
   const styles = useThemedStyles(createStyles);
   const { id, content, isElsewhere, timestamp, fee, confirmedRound } = message;

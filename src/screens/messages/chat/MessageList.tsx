@@ -20,20 +20,20 @@ interface MessageListProps {
   /** Oldest first. */
   messages: ChatMessage[];
   hasUnread: boolean;
-  seesNewest: boolean;
+  isNewestVisible: boolean;
   history: ReturnType<typeof useHistory>;
   onRetry?: (message: ChatMessage) => void;
-  /** Whether the newest message is in view. */
-  onSeeNewest: (isInView: boolean) => void;
+  onNewestVisibleChange: (isVisible: boolean) => void;
 }
 
-const NEAR_THE_END = 60;
-/** A message that comes in at the bottom edge moves nobody who reads further up. */
-const keepPlace = { minIndexForVisible: 0 };
+/** Up to this scroll offset, the newest message counts as visible. */
+const NEWEST_VISIBLE_OFFSET = 60;
+/** New messages don't change the scroll position while older ones are being read. */
+const keepPosition = { minIndexForVisible: 0 };
 
-/** Grows from the bottom edge, so older messages come in above without moving what is being read. */
+/** An inverted list. It starts at the newest message, and older ones are added above without moving the others. */
 export function MessageList(props: MessageListProps) {
-  const { messages, hasUnread, seesNewest, history, onRetry, onSeeNewest } = props;
+  const { messages, hasUnread, isNewestVisible, history, onRetry, onNewestVisibleChange } = props;
   const { primary } = useThemeColors();
   const list = useRef<FlatList<ChatMessage>>(null);
   const newestFirst = useMemo(() => [...messages].reverse(), [messages]);
@@ -41,21 +41,21 @@ export function MessageList(props: MessageListProps) {
   const offset = useRef(0);
   function onScroll({ nativeEvent }: NativeSyntheticEvent<NativeScrollEvent>): void {
     offset.current = nativeEvent.contentOffset.y;
-    onSeeNewest(offset.current < NEAR_THE_END);
+    onNewestVisibleChange(offset.current < NEWEST_VISIBLE_OFFSET);
   }
 
-  // An own message gets another id when it is confirmed, by when its writer may be reading further up
+  // The id of an own message changes when it is confirmed, which must not scroll the list again
   const [newest] = newestFirst;
   const isOwn = newest?.direction === 'sent';
-  const arrival = isOwn && newest.status === 'confirmed' ? '' : newest?.id;
-  const showNewest = () => list.current?.scrollToOffset({ offset: 0, animated: true });
-  const follow = useEffectEvent(() => {
-    if (isOwn || offset.current < NEAR_THE_END) showNewest();
+  const newMessageId = isOwn && newest.status === 'confirmed' ? '' : newest?.id;
+  const scrollToNewest = () => list.current?.scrollToOffset({ offset: 0, animated: true });
+  const followNewest = useEffectEvent(() => {
+    if (isOwn || offset.current < NEWEST_VISIBLE_OFFSET) scrollToNewest();
   });
   useEffect(() => {
-    if (arrival) follow();
-  }, [arrival]);
-  useEffect(() => onSeeNewest(true), [onSeeNewest]);
+    if (newMessageId) followNewest();
+  }, [newMessageId]);
+  useEffect(() => onNewestVisibleChange(true), [onNewestVisibleChange]);
 
   return (
     <View style={styles.frame}>
@@ -65,7 +65,7 @@ export function MessageList(props: MessageListProps) {
         role="log"
         aria-label="Conversation"
         data={newestFirst}
-        maintainVisibleContentPosition={seesNewest ? undefined : keepPlace}
+        maintainVisibleContentPosition={isNewestVisible ? undefined : keepPosition}
         onScroll={onScroll}
         keyExtractor={({ id }) => id}
         initialNumToRender={20}
@@ -77,7 +77,7 @@ export function MessageList(props: MessageListProps) {
           <MessageBubble message={item} isOwn={item.direction === 'sent'} onRetry={onRetry} />
         )}
         ListFooterComponent={
-          <View style={styles.oldestEnd}>
+          <View style={styles.olderMessages}>
             {history.isLoadingOlder && (
               <ActivityIndicator color={primary} aria-label="Loading older messages" />
             )}
@@ -90,13 +90,13 @@ export function MessageList(props: MessageListProps) {
           </View>
         }
       />
-      {hasUnread && !seesNewest && (
+      {hasUnread && !isNewestVisible && (
         <GlassButton
           size="sm"
           icon="arrow-down"
           label="New Message"
-          style={styles.news}
-          onPress={showNewest}
+          style={styles.newMessageButton}
+          onPress={scrollToNewest}
         />
       )}
     </View>
@@ -105,7 +105,7 @@ export function MessageList(props: MessageListProps) {
 
 const styles = StyleSheet.create({
   frame: { flex: 1 },
-  news: { position: 'absolute', bottom: spacing.sm, alignSelf: 'center' },
+  newMessageButton: { position: 'absolute', bottom: spacing.sm, alignSelf: 'center' },
   content: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
-  oldestEnd: { minHeight: 36, justifyContent: 'center' },
+  olderMessages: { minHeight: 36, justifyContent: 'center' },
 });

@@ -3,7 +3,10 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { pushService } from '@/platform/push/pushService';
 import { onForeground } from '@/platform/runtime/foreground';
-import { useMayRead, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
+import {
+  useIsMessagingActive,
+  useMessagingAccount,
+} from '@/screens/messages/shared/useMessagingAccount';
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
 import { findMessagingKey, isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
@@ -13,94 +16,97 @@ import type { LocalMessage } from '@/stores/messages/localMessages';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { useHistory } from './useHistory';
-import { checkName, useMovedName } from './useMovedName';
+import { checkFriendName, useMovedName } from './useMovedName';
 import { useSending } from './useSending';
 
-const CATCH_UP_INTERVAL = 10_000;
+const POLLING_INTERVAL = 10_000;
 const noMessages: LocalMessage[] = [];
 
 /** The conversation between the active account and one address. */
 export function useChat(friend: string) {
   const prompt = usePinPrompt();
-  const mayRead = useMayRead();
+  const isActive = useIsMessagingActive();
   const [hasFriendKey, setHasFriendKey] = useState<boolean | 'unknown'>();
   const history = useHistory(friend, prompt);
 
-  const account = useMessagingAccount(async (visit) => {
-    const lookUp = findMessagingKey(friend).then(Boolean, () => 'unknown' as const);
-    // Nothing can be written before it is known whether the friend's name is still theirs
-    void Promise.all([lookUp, checkName(friend)]).then(
-      ([has]) => visit.isCurrent() && setHasFriendKey(has),
+  const account = useMessagingAccount(async (status) => {
+    const keyLookup = findMessagingKey(friend).then(Boolean, () => 'unknown' as const);
+    // Sending stays disabled until it is known whether the friend's name still belongs to this address
+    void Promise.all([keyLookup, checkFriendName(friend)]).then(
+      ([hasKey]) => status.isCurrent() && setHasFriendKey(hasKey),
     );
-    // Nobody can have written to an account without a key, so there is nothing to ask the PIN for
-    if (visit.canRead && visit.isRegistered) await history.read(visit.address, visit.isCurrent);
+    // Without a key the account can't have received messages, so there is no reason to ask for the PIN
+    if (status.canRead && status.isRegistered)
+      await history.loadNewest(status.address, status.isCurrent);
   });
   const { address, ability, isRegistered } = account;
-  const held = useThread(friend);
-  const thread = account.isShown ? held : undefined;
+  const storedThread = useThread(friend);
+  const thread = account.isShown ? storedThread : undefined;
   const messages = thread?.messages ?? noMessages;
 
-  // Whoever allows no notifications has to see the answers too, and that the friend has joined
-  const catchUp = useEffectEvent(() => {
-    if (address && history.hasRead) void useMessagesStore.getState().fetchNewMessages(address);
+  // Polls too, because notifications may be disabled, and there is none when the friend registers a key
+  const checkForNews = useEffectEvent(() => {
+    if (address && history.hasLoaded) void useMessagesStore.getState().fetchNewMessages(address);
     if (hasFriendKey === false)
-      void isMessagingKeyRegistered(friend).then((has) => has && setHasFriendKey(true));
+      void isMessagingKeyRegistered(friend).then((hasKey) => hasKey && setHasFriendKey(true));
   });
   useEffect(() => {
-    if (!mayRead) return;
-    const timer = setInterval(() => catchUp(), CATCH_UP_INTERVAL);
+    if (!isActive) return;
+    const timer = setInterval(() => checkForNews(), POLLING_INTERVAL);
     const stops = [
       () => clearInterval(timer),
-      onForeground(() => catchUp()),
-      pushService.onReceived(({ data }) => data?.sender === friend && catchUp()),
+      onForeground(() => checkForNews()),
+      pushService.onReceived(({ data }) => data?.sender === friend && checkForNews()),
     ];
     return () => stops.forEach((stop) => stop());
-  }, [mayRead, friend]);
+  }, [isActive, friend]);
 
   const needsRegistration = ability?.canWrite === true && isRegistered === false;
 
-  // Read is what somebody has seen: not further down the list, nor while the app is away
-  const [seesNewest, setSeesNewest] = useState(true);
+  // Messages are marked as read only while the newest one is visible and the app is in the foreground
+  const [isNewestVisible, setIsNewestVisible] = useState(true);
   const hasUnread = thread !== undefined && thread.unreadCount > 0;
-  const isSeen = useVisibility().isVisible && seesNewest && hasUnread;
+  const hasSeenUnread = useVisibility().isVisible && isNewestVisible && hasUnread;
   useEffect(() => {
-    if (isSeen && address) void useMessagesStore.getState().markThreadAsRead(address, friend);
-  }, [isSeen, address, friend]);
+    if (hasSeenUnread && address)
+      void useMessagesStore.getState().markThreadAsRead(address, friend);
+  }, [hasSeenUnread, address, friend]);
 
-  const moved = useMovedName(friend);
-  const writer = useActiveAccount();
-  const hasOthers = useAccounts().length > 1;
+  const { movedName, keepAddress } = useMovedName(friend);
+  const sender = useActiveAccount();
+  const hasSeveralAccounts = useAccounts().length > 1;
 
   return {
     ...useSending(address, friend, prompt),
     ...useRegistration(address, prompt, (owner) => {
-      if (useMessagesStore.getState().currentUserAddress === owner) void history.read(owner);
+      if (useMessagesStore.getState().currentUserAddress === owner) void history.loadNewest(owner);
     }),
     draft: useDraft(address ?? '', friend),
-    from: writer && hasOthers ? accountName(writer) : undefined,
-    ...moved,
+    senderName: sender && hasSeveralAccounts ? accountName(sender) : undefined,
+    movedName,
+    keepAddress,
     messages,
     hasUnread,
-    seesNewest,
-    setSeesNewest,
+    isNewestVisible,
+    setIsNewestVisible,
     history,
     ability,
     hasFriendKey,
-    lookAgain() {
+    reloadStatus() {
       setHasFriendKey(undefined);
-      account.lookAgain();
+      account.reload();
     },
-    isFirstRead: !ability || (ability.canRead && isRegistered === true && !history.hasRead),
-    /** Known to be, which a failed read doesn't tell. */
+    isFirstLoad: !ability || (ability.canRead && isRegistered === true && !history.hasLoaded),
+    /** False after a failed load, because there may be messages then. */
     isEmpty: messages.length === 0 && !account.failure,
     needsRegistration,
     canSend:
-      ability?.canWrite === true && isRegistered === true && hasFriendKey === true && !moved.moved,
-    // One notice is enough: the friend's key comes from the same services
+      ability?.canWrite === true && isRegistered === true && hasFriendKey === true && !movedName,
+    // An unknown key has a notice of its own. It comes from the same services, so both have the same cause
     failure: needsRegistration || hasFriendKey === 'unknown' ? undefined : account.failure,
-    readAgain() {
-      if (!isRegistered) account.lookAgain();
-      else if (address) void history.read(address);
+    reloadMessages() {
+      if (!isRegistered) account.reload();
+      else if (address) void history.loadNewest(address);
     },
     pinModal: prompt.modal,
   };

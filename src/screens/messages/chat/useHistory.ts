@@ -5,49 +5,49 @@ import type { OlderMessages } from '@/stores/messages/fetching';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useActiveAccount } from '@/stores/walletStore';
 
-/** Reads a conversation's newest messages, and older ones as the list reaches its end. */
+/** Loads a conversation's newest messages, and older ones when the list is scrolled to its end. */
 export function useHistory(friend: string, prompt: PinPrompt) {
   const owner = useActiveAccount()?.address;
   const isEmpty = !useThread(friend)?.messages.length;
   const [last, setLast] = useState<OlderMessages & { owner: string }>();
-  // Counted, since the list may reach its end again, or for the first time, while a read is under way
-  const [ends, setEnds] = useState({ reached: 0, served: 0 });
-  const isAtEnd = ends.reached > ends.served;
+  // Requests for older messages are counted, because another one can follow while messages are loading
+  const [requests, setRequests] = useState({ made: 0, completed: 0 });
+  const isRequested = requests.made > requests.completed;
   const older = last?.owner === owner ? last : undefined;
-  const wantedRound = (isAtEnd || isEmpty) && older?.hasMore ? older.beforeRound : undefined;
+  const loadingRound = (isRequested || isEmpty) && older?.hasMore ? older.beforeRound : undefined;
 
-  async function read(reader: string, isCurrent = () => true): Promise<void> {
-    const answer = await prompt.askToRead(reader);
+  async function loadNewest(account: string, isCurrent = () => true): Promise<void> {
+    const result = await prompt.askIfNeeded(account);
     if (!isCurrent()) return;
     const { fetchThreadMessages, checkKeyRegistration } = useMessagesStore.getState();
-    // Also after a cancel: the refusal that follows is what offers another try
-    setLast({ ...(await fetchThreadMessages(reader, friend, answer?.pin)), owner: reader });
-    await checkKeyRegistration(reader); // now with the account's own key to compare
+    // Also after a cancelled prompt: loading then fails, and the screen shows a notice with a retry button
+    setLast({ ...(await fetchThreadMessages(account, friend, result?.pin)), owner: account });
+    await checkKeyRegistration(account); // again, as the registered key can now be compared with the account's own
   }
 
-  const readOlder = useEffectEvent(async (beforeRound: number, reader: string) => {
-    const answer = await prompt.askToRead(reader);
+  const fetchOlder = useEffectEvent(async (beforeRound: number, account: string) => {
+    const result = await prompt.askIfNeeded(account);
     const { fetchOlderMessages } = useMessagesStore.getState();
-    const next = answer
-      ? await fetchOlderMessages(reader, friend, beforeRound, answer.pin)
+    const next = result
+      ? await fetchOlderMessages(account, friend, beforeRound, result.pin)
       : { hasMore: false, beforeRound };
-    return { next, served: ends.reached };
+    return { next, completed: requests.made };
   });
 
   useEffect(() => {
-    if (!wantedRound || !owner) return;
-    void readOlder(wantedRound, owner).then(({ next, served }) => {
+    if (!loadingRound || !owner) return;
+    void fetchOlder(loadingRound, owner).then(({ next, completed }) => {
       setLast((now) => (now?.owner === owner ? { ...next, owner } : now));
-      setEnds((now) => ({ ...now, served }));
+      setRequests((now) => ({ ...now, completed }));
     });
-  }, [wantedRound, owner]);
+  }, [loadingRound, owner]);
 
-  const loadOlder = () => setEnds((now) => ({ ...now, reached: now.reached + 1 }));
+  const loadOlder = () => setRequests((now) => ({ ...now, made: now.made + 1 }));
 
   return {
-    read,
-    hasRead: older !== undefined,
-    isLoadingOlder: wantedRound !== undefined,
+    loadNewest,
+    hasLoaded: older !== undefined,
+    isLoadingOlder: loadingRound !== undefined,
     hasOlderFailed: older?.hasMore === false && older.beforeRound !== undefined,
     loadOlder,
     retryOlder() {

@@ -3,31 +3,31 @@ import { useState } from 'react';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
-/** Nobody waits longer to write, should the name service be silent. */
-const LONGEST_CHECK = 5_000;
+/** Messages can be sent after this time, even if the name service has not responded. */
+const NAME_CHECK_TIMEOUT_MS = 5_000;
 
-const friendOf = (address: string) =>
+const findFriend = (address: string) =>
   useFriendsStore.getState().friends.find((friend) => friend.address === address);
 
-/** Has the friend at an address marked if their name isn't theirs. */
-export async function checkName(address: string): Promise<void> {
+/** Updates the friend's profile in the store, including `nameMovedTo`, which `useMovedName` reads. */
+export async function checkFriendName(address: string): Promise<void> {
   const { isInitialized, initialize, refreshFriendProfile } = useFriendsStore.getState();
   if (!isInitialized) await initialize();
-  const friend = friendOf(address);
-  if (friend) await withTimeLimit(refreshFriendProfile(friend.ilumoName), LONGEST_CHECK);
+  const friend = findFriend(address);
+  if (friend) await withTimeLimit(refreshFriendProfile(friend.ilumoName), NAME_CHECK_TIMEOUT_MS);
 }
 
-/** Of a friend whose name isn't theirs, until somebody says that this address is the one they mean. */
+/** Set if the friend's name no longer belongs to this address, until the user chooses to keep the address. */
 export function useMovedName(address: string) {
-  const [isMeant, setIsMeant] = useState(false);
+  const [isAddressKept, setIsAddressKept] = useState(false);
   const friend = useFriendsStore(({ friends }) =>
     friends.find((one) => one.address === address && one.nameMovedTo !== undefined),
   );
   return {
-    moved:
-      friend && !isMeant
+    movedName:
+      friend && !isAddressKept
         ? { name: friend.ilumoName, address, movedTo: friend.nameMovedTo ?? undefined }
         : undefined,
-    stay: () => setIsMeant(true),
+    keepAddress: () => setIsAddressKept(true),
   };
 }

@@ -8,18 +8,18 @@ import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { useMessagesStore } from '@/stores/messagesStore';
 
-/** Sends and retries. Both end in the store, whether or not the chat is still open. */
+/** Sends messages, and retries failed ones. The store records the outcome, even if the chat was closed meanwhile. */
 export function useSending(owner: string | undefined, friend: string, prompt: PinPrompt) {
   const [isSending, setIsSending] = useState(false);
 
   async function deliver(sender: string, id: string): Promise<void> {
     const { deliverMessage, updateMessageStatus } = useMessagesStore.getState();
-    const answer = await prompt.ask();
-    if (answer) await deliverMessage(sender, id, answer.pin);
+    const result = await prompt.ask();
+    if (result) await deliverMessage(sender, id, result.pin);
     else await updateMessageStatus(sender, id, 'failed');
   }
 
-  /** Fails only when the text did not become a message. */
+  /** Rejects only if the message could not be stored. A stored one that fails to send can be retried. */
   async function send(content: string): Promise<void> {
     if (!owner) {
       showDialog('Error', 'No active account');
@@ -27,14 +27,14 @@ export function useSending(owner: string | undefined, friend: string, prompt: Pi
     }
     const timestamp = Date.now();
     const id = `pending-${timestamp}`;
-    const own = { direction: 'sent', status: 'pending', fee: MESSAGE_FEE_MICRO } as const;
+    const sentMessage = { direction: 'sent', status: 'pending', fee: MESSAGE_FEE_MICRO } as const;
     setIsSending(true);
     try {
-      const message = { ...own, id, threadId: friend, content, timestamp };
+      const message = { ...sentMessage, id, threadId: friend, content, timestamp };
       await useMessagesStore.getState().addPendingMessage(owner, message);
-      await deliver(owner, id).catch(tellOfFailure);
+      await deliver(owner, id).catch(showFailure);
     } catch (error) {
-      tellOfFailure(error);
+      showFailure(error);
       throw error;
     } finally {
       setIsSending(false);
@@ -54,7 +54,7 @@ export function useSending(owner: string | undefined, friend: string, prompt: Pi
   return { isSending, send, retry };
 }
 
-function tellOfFailure(error: unknown): void {
+function showFailure(error: unknown): void {
   const reason = error instanceof Error ? explainFailure(error) : '';
   showDialog(
     'Message Failed',

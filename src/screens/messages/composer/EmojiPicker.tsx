@@ -68,7 +68,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     selectedTab: { backgroundColor: colors.buttonBackground },
     name: { ...typography.bodySmall, fontWeight: '500', color: colors.textSecondary },
     selectedName: { color: colors.buttonText },
-    // The same for every category, so that the chat above stays where it is
+    // A fixed height, so that the chat above doesn't move when another category is selected
     window: { height: 198, marginTop: spacing.xs },
     grid: { flexDirection: 'row', flexWrap: 'wrap' },
     cell: { width: '12.5%', height: 44, alignItems: 'center', justifyContent: 'center' },

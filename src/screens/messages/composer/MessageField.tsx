@@ -7,11 +7,11 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface MessageFieldProps extends TextInputProps {
   ref: Ref<ComponentRef<typeof TextInput>>;
-  /** Of what would be sent. */
+  /** The length of the message in bytes. */
   bytes: number;
 }
 
-/** Grows with its text up to five lines, and counts the bytes once their end is in sight. */
+/** A text field that grows up to five lines, and shows the number of bytes when it comes close to the limit. */
 export function MessageField({ bytes, ...input }: MessageFieldProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
@@ -44,7 +44,7 @@ export function MessageField({ bytes, ...input }: MessageFieldProps) {
   );
 }
 
-/** On a phone a field of several lines does so by itself. */
+/** Only needed in browsers. On phones, multiline fields grow by themselves. */
 const growsInBrowsers = { fieldSizing: 'content' } as object;
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
@@ -63,7 +63,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     field: {
       maxHeight: 110,
       padding: 0,
-      paddingTop: 0, // iOS gives a field of several lines one of its own
+      paddingTop: 0, // iOS has a default of its own for multiline fields
       outlineWidth: 0,
       outlineStyle: 'solid',
       fontSize: typography.body.fontSize,

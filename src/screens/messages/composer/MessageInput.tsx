@@ -17,9 +17,9 @@ import { MessageField } from './MessageField';
 
 interface MessageInputProps {
   draft: ReturnType<typeof useDraft>;
-  /** Who writes, where it could be somebody else. */
-  from?: string;
-  /** When it fails the text was not taken over, and comes back into the field. */
+  /** The name of the sending account. Absent if the wallet has no other account. */
+  senderName?: string;
+  /** If it rejects, the text is put back into the field. */
   onSend: (text: string) => Promise<void>;
   isSending: boolean;
   disabled?: boolean;
@@ -27,9 +27,9 @@ interface MessageInputProps {
   placeholder?: string;
 }
 
-/** Where a message is written. What is too long for a note stays in the field, and can't be sent. */
+/** The field for a new message, with its fee, an emoji picker and the button to send it. */
 export function MessageInput(props: MessageInputProps) {
-  const { draft, from, onSend, isSending, disabled = false, onInfoPress } = props;
+  const { draft, senderName, onSend, isSending, disabled = false, onInfoPress } = props;
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const field = useRef<ComponentRef<typeof TextInput>>(null);
@@ -42,7 +42,7 @@ export function MessageInput(props: MessageInputProps) {
   function send(): void {
     change(() => '');
     setIsPickerOpen(false);
-    onSend(message).catch(() => change((since) => message + since));
+    onSend(message).catch(() => change((typedSince) => message + typedSince));
   }
 
   function togglePicker(): void {
@@ -56,7 +56,7 @@ export function MessageInput(props: MessageInputProps) {
       <View style={styles.fee}>
         <Text numberOfLines={2} style={styles.feeText}>
           Each message costs {MESSAGE_FEE_DISPLAY}
-          {from && ` · from ${from}`}
+          {senderName && ` · from ${senderName}`}
         </Text>
         <InputIconButton
           icon="information-circle-outline"
@@ -82,7 +82,6 @@ export function MessageInput(props: MessageInputProps) {
           ref={field}
           bytes={bytes}
           value={text}
-          // Nobody is invited to a field that takes nothing
           placeholder={disabled ? '' : (props.placeholder ?? 'Type a message...')}
           editable={!disabled}
           onChangeText={(typed) => change(() => typed)}

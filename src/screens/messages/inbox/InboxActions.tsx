@@ -12,21 +12,21 @@ import { useThemeColors } from '@/theme/useTheme';
 
 export function InboxActions({ onNewMessage }: { onNewMessage: () => void }) {
   const colors = useThemeColors();
-  const hidden = useHiddenThreadsCount();
+  const hiddenCount = useHiddenThreadsCount();
   const showsHidden = useShowHiddenThreads();
   const toggle = useMessagesStore((state) => state.toggleShowHiddenThreads);
   return (
     <>
-      {/* It stays after the last one was unhidden: nothing else leads back to "Messages" */}
+      {/* Also shown if no conversation is hidden any more, because it is the only way back to "Messages" */}
       {showsHidden ? (
         <RoundButton label="Put hidden conversations away" onPress={toggle}>
           <Icon name="eye" size={24} color={colors.primary} />
         </RoundButton>
       ) : (
-        hidden > 0 && (
-          <RoundButton label={`Show hidden conversations, ${hidden}`} onPress={toggle}>
+        hiddenCount > 0 && (
+          <RoundButton label={`Show hidden conversations, ${hiddenCount}`} onPress={toggle}>
             <Icon name="eye-off-outline" size={24} color={colors.textMuted} />
-            <CountBadge count={hidden} style={styles.badge} />
+            <CountBadge count={hiddenCount} style={styles.badge} />
           </RoundButton>
         )
       )}

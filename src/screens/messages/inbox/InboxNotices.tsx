@@ -6,7 +6,7 @@ import { MESSAGE_FEE_DISPLAY } from '@/services/model/messagingConstants';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-export function Waiting({ text }: { text: string }) {
+export function LoadingNotice({ text }: { text: string }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.column}>
@@ -17,7 +17,7 @@ export function Waiting({ text }: { text: string }) {
 }
 
 interface RegistrationPromptProps {
-  /** Why this account can't. */
+  /** Why this account can't use messaging. */
   refusal?: string;
   isRegistering: boolean;
   onRegister: () => void;

@@ -10,15 +10,15 @@ import { Note } from '@/components/ui/content/Note';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { RouteParamList } from '@/navigation/routes';
-import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
+import { LoadFailure } from '@/screens/messages/shared/LoadFailure';
 import { useShowHiddenThreads } from '@/stores/messagesStore';
 import { spacing } from '@/theme/tokens';
 import { InboxActions } from './InboxActions';
-import { RegistrationPrompt, Waiting } from './InboxNotices';
+import { RegistrationPrompt, LoadingNotice } from './InboxNotices';
 import { ThreadList } from './ThreadList';
 import { useInbox } from './useInbox';
 
-/** The active account's conversations, and the way into messaging for one that has none. */
+/** The active account's conversations or, if it has no messaging key yet, the button to register one. */
 export function MessagesInboxScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const inbox = useInbox();
@@ -26,14 +26,14 @@ export function MessagesInboxScreen() {
   const [search, setSearch] = useState('');
   const showsHidden = useShowHiddenThreads();
   const endSpace = useBottomPadding();
-  // Stored conversations show at once, whether or not the network answers
-  const isOpen = inbox.isRegistered ?? hasThreads;
+  // Until the network has responded, stored conversations are shown
+  const showsThreads = inbox.isRegistered ?? hasThreads;
   const startConversation = () => navigation.navigate('NewMessage');
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
       <AccountHeader title={showsHidden ? 'Hidden Messages' : 'Messages'} showBackButton={false} />
-      {address && isOpen && !ability?.isLedger ? (
+      {address && showsThreads && !ability?.isLedger ? (
         <>
           <View style={styles.tools}>
             <View style={styles.screen}>
@@ -57,11 +57,11 @@ export function MessagesInboxScreen() {
               </Note>
             </View>
           )}
-          {hasThreads && <ReadFailure text={failure} onRetry={inbox.refresh} />}
+          {hasThreads && <LoadFailure text={failure} onRetry={inbox.refresh} />}
           <ThreadList
             owner={address}
             search={search}
-            isFirstRead={inbox.isFirstRead}
+            isFirstLoad={inbox.isFirstLoad}
             failure={failure}
             isRefreshing={inbox.isRefreshing}
             onRefresh={ability?.canRead ? inbox.refresh : undefined}
@@ -73,7 +73,7 @@ export function MessagesInboxScreen() {
           {!address ? (
             <PageNotice icon="wallet-outline" text="No account selected" />
           ) : !ability ? (
-            <Waiting text="Checking messaging status..." />
+            <LoadingNotice text="Checking messaging status..." />
           ) : ability.isLedger ? (
             <PageNotice
               icon="hardware-chip-outline"
@@ -81,7 +81,7 @@ export function MessagesInboxScreen() {
               text="Encrypted messaging requires signing a challenge message, which the Ledger Algorand app doesn't support. Please switch to a standard account to use messaging."
             />
           ) : inbox.isRegistered === undefined ? (
-            <ReadFailure isPage text={failure} onRetry={inbox.refresh} />
+            <LoadFailure isPage text={failure} onRetry={inbox.refresh} />
           ) : (
             <RegistrationPrompt
               refusal={ability.refusal}

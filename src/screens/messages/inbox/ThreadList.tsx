@@ -4,19 +4,19 @@ import { FlatList, RefreshControl, StyleSheet } from 'react-native';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
-import { ReadFailure } from '@/screens/messages/shared/ReadFailure';
+import { LoadFailure } from '@/screens/messages/shared/LoadFailure';
 import { findFriendByAddress } from '@/services/friends/friend';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useMessagesStore, useSortedThreads } from '@/stores/messagesStore';
 import { useThemeColors } from '@/theme/useTheme';
-import { NoMessages, Waiting } from './InboxNotices';
+import { NoMessages, LoadingNotice } from './InboxNotices';
 import { ThreadRow } from './ThreadRow';
 import { matchesSearch } from './threadTexts';
 
 interface ThreadListProps {
   owner: string;
   search: string;
-  isFirstRead: boolean;
+  isFirstLoad: boolean;
   isRefreshing: boolean;
   failure?: string;
   onRefresh?: () => void;
@@ -24,7 +24,7 @@ interface ThreadListProps {
 }
 
 export function ThreadList(props: ThreadListProps) {
-  const { owner, search, isFirstRead, isRefreshing, failure, onRefresh, onNewMessage } = props;
+  const { owner, search, isFirstLoad, isRefreshing, failure, onRefresh, onNewMessage } = props;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
@@ -40,10 +40,10 @@ export function ThreadList(props: ThreadListProps) {
 
   const empty = search.trim() ? (
     <PageNotice icon="search" title="No conversations found" text="Try a different search term" />
-  ) : isFirstRead ? (
-    <Waiting text="Loading messages..." />
+  ) : isFirstLoad ? (
+    <LoadingNotice text="Loading messages..." />
   ) : failure && onRefresh ? (
-    <ReadFailure isPage text={failure} onRetry={onRefresh} />
+    <LoadFailure isPage text={failure} onRetry={onRefresh} />
   ) : (
     <NoMessages onNewMessage={onNewMessage} />
   );

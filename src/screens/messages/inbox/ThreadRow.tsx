@@ -27,7 +27,12 @@ export function ThreadRow({ thread, friend, isHidden, onPress, onToggleHidden }:
   const name = friend?.ilumoName ?? formatAddress(friendAddress);
   const time = relativeTime(thread.lastMessageTimestamp);
   const isUnread = unreadCount > 0;
-  const spoken = [name, isHidden && 'hidden', isUnread && `${unreadCount} unread`, preview(thread)];
+  const labelParts = [
+    name,
+    isHidden && 'hidden',
+    isUnread && `${unreadCount} unread`,
+    preview(thread),
+  ];
 
   function confirmToggle(): void {
     const action = isHidden ? 'Unhide' : 'Hide';
@@ -43,11 +48,11 @@ export function ThreadRow({ thread, friend, isHidden, onPress, onToggleHidden }:
 
   return (
     <SwipeToHide isHidden={isHidden} onToggle={onToggleHidden}>
-      {(isAside) => (
+      {(isSwipedOpen) => (
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={[...spoken, time].filter(Boolean).join(', ')}
-          disabled={isAside}
+          accessibilityLabel={[...labelParts, time].filter(Boolean).join(', ')}
+          disabled={isSwipedOpen}
           delayLongPress={500}
           onPress={onPress}
           onLongPress={confirmToggle}

@@ -10,7 +10,7 @@ it.each([
   [86_399, '23h'],
   [7 * 86_400 - 1, '6d'],
   [7 * 86_400, new Date(now - 7 * 86_400_000).toLocaleDateString()],
-])('writes an age of %i seconds as %s', (seconds, text) => {
+])('formats an age of %i seconds as %s', (seconds, text) => {
   expect(relativeTime(now - seconds * 1000, now)).toBe(text);
 });
 

@@ -1,54 +1,57 @@
 import { useEffect, useState } from 'react';
 
-import { useMayRead, useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
+import {
+  useIsMessagingActive,
+  useMessagingAccount,
+} from '@/screens/messages/shared/useMessagingAccount';
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
 import { useMessagesStore } from '@/stores/messagesStore';
 
-/** Keeps the active account's conversations fresh while the inbox is in front. */
+/** Loads the active account's conversations, and polls for new messages while the inbox has the focus. */
 export function useInbox() {
   const prompt = usePinPrompt();
-  const mayRead = useMayRead();
+  const isActive = useIsMessagingActive();
   const [isRefreshing, setIsRefreshing] = useState(false);
-  const [readFor, setReadFor] = useState<string>();
+  const [loadedOwner, setLoadedOwner] = useState<string>();
 
-  async function read(owner: string, pin?: string): Promise<void> {
+  async function load(owner: string, pin?: string): Promise<void> {
     await useMessagesStore.getState().fetchAllThreads(owner, pin);
-    setReadFor(owner);
+    setLoadedOwner(owner);
   }
 
-  const account = useMessagingAccount(async (visit) => {
-    if (!visit.isRegistered || !visit.canRead) return;
-    const answer = await prompt.askToRead(visit.address);
-    // Also after a cancel: the refusal that follows is what offers another try
-    if (visit.isCurrent()) await read(visit.address, answer?.pin);
+  const account = useMessagingAccount(async (status) => {
+    if (!status.isRegistered || !status.canRead) return;
+    const result = await prompt.askIfNeeded(status.address);
+    // Also after a cancelled prompt: loading then fails, and the screen shows a notice with a retry button
+    if (status.isCurrent()) await load(status.address, result?.pin);
   });
   const { address, ability, isRegistered } = account;
   const registration = useRegistration(address, prompt, (owner) => {
-    if (useMessagesStore.getState().currentUserAddress === owner) void read(owner);
+    if (useMessagesStore.getState().currentUserAddress === owner) void load(owner);
   });
 
-  const reads = isRegistered === true && ability?.canRead === true;
+  const canLoad = isRegistered === true && ability?.canRead === true;
   useEffect(() => {
-    if (!mayRead || !reads || !address) return;
+    if (!isActive || !canLoad || !address) return;
     const { startPolling, stopPolling } = useMessagesStore.getState();
     startPolling(address);
     return stopPolling;
-  }, [mayRead, reads, address]);
+  }, [isActive, canLoad, address]);
 
   async function refresh(): Promise<void> {
     if (!address) return;
-    if (!isRegistered) return account.lookAgain();
+    if (!isRegistered) return account.reload();
     setIsRefreshing(true);
-    const answer = await prompt.askToRead(address);
-    if (answer) await read(address, answer.pin);
+    const result = await prompt.askIfNeeded(address);
+    if (result) await load(address, result.pin);
     setIsRefreshing(false);
   }
 
   return {
     ...registration,
     ...account,
-    isFirstRead: reads && readFor !== address,
+    isFirstLoad: canLoad && loadedOwner !== address,
     isRefreshing,
     refresh,
     pinModal: prompt.modal,

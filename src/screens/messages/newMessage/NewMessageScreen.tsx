@@ -20,7 +20,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { isValidAddress } from '@/utils/codecs/address';
 import { type RecipientOption, recipientOptions } from './recipientOptions';
 
-/** Picks whom to write to, and gives its place to that chat. */
+/** Selects the recipient of a new message. The chat then replaces this screen. */
 export function NewMessageScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);

@@ -17,11 +17,11 @@ it.each<[string, string[], (string | undefined)[]]>([
   [addressOf('stranger'), [], [undefined]],
   ['ann', ['ann0.zun', 'anne.zun', 'anne.zun'], [...numbered('ann', 3), 'anne.zun']],
   ['ann', numbered('anna', 12), [...numbered('ann', 3), ...numbered('anna', 7)]],
-])('offers whom "%s" may mean, case %#', (query, names, expected) => {
+])('offers the matches for "%s", case %#', (query, names, expected) => {
   expect(recipientOptions(query, friends, found(names)).map(({ name }) => name)).toEqual(expected);
 });
 
-it('knows a friend under another name', () => {
+it('recognises a friend by the address, also under another name', () => {
   const names = [{ name: 'other.zun', address: addressOf('ann5.zun') }];
   expect(recipientOptions('other', friends, names)).toMatchObject([{ isFriend: true }]);
 });

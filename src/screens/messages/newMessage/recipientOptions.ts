@@ -8,9 +8,9 @@ export interface RecipientOption {
   isFriend: boolean;
 }
 
-const MOST_OPTIONS = 10;
+const MAX_OPTIONS = 10;
 
-/** Whom a query may mean: friends first, then those that a search for it has found. */
+/** The people who match a query: friends first, then the results of the search in `found`. */
 export function recipientOptions(
   query: string,
   friends: readonly { address: string; ilumoName: string; avatar?: string }[],
@@ -36,5 +36,5 @@ export function recipientOptions(
     if (options.some((option) => option.address === address)) continue;
     options.push({ name, address, avatar, isFriend: friendAt(address) !== undefined });
   }
-  return options.slice(0, MOST_OPTIONS);
+  return options.slice(0, MAX_OPTIONS);
 }

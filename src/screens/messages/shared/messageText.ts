@@ -1,5 +1,5 @@
 import type { ChatMessage } from '@/services/messaging/types';
 
-/** What stands for a message on this phone. */
+/** The message's text, or a notice if only another device knows it. */
 export const messageText = ({ content, isElsewhere }: ChatMessage): string =>
   isElsewhere ? 'Written on another phone, or before a reset' : content;

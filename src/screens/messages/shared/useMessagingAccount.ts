@@ -12,38 +12,38 @@ import { useMessagesStore } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { findCause } from '@/utils/errors/errorCauses';
 
-export interface Visit extends MessagingAbility {
+export interface MessagingStatus extends MessagingAbility {
   address: string;
-  /** Absent when it could not be told. */
+  /** Undefined if it could not be loaded. */
   isRegistered?: boolean;
-  /** False once the screen was left or locked, or another account chosen. */
+  /** Returns false after the screen was left or locked, or another account was selected. */
   isCurrent: () => boolean;
 }
 
 /**
- * Nothing is read and nobody is asked while this is false. The system's prompt for a finger, above the app for a
- * moment, belongs to the asking.
+ * While this is false, no messages are loaded and no PIN is requested. It stays true while the system's biometric
+ * prompt covers the app.
  */
-export function useMayRead(): boolean {
+export function useIsMessagingActive(): boolean {
   const { isFocused, isLocked } = useVisibility();
   return useIsMessagingEnabled() && isFocused && !isLocked;
 }
 
 /**
- * What the active account can do with messages, found out anew each time the screen comes to the front;
- * meanwhile the last answer stands. The screen goes back when messaging is switched off.
+ * Finds out whether the active account can read and send messages, again each time the screen gets the focus, and then
+ * calls `onLoaded`. Until then, the last result is returned. Closes the screen when messaging is disabled.
  */
-export function useMessagingAccount(onVisit: (visit: Visit) => void) {
+export function useMessagingAccount(onLoaded: (status: MessagingStatus) => void) {
   const navigation = useNavigation();
   const isEnabled = useIsMessagingEnabled();
-  const mayRead = useMayRead();
+  const isActive = useIsMessagingActive();
   const account = useActiveAccount();
   const address = account?.address;
-  // Who signs follows from these; a record's other fields change all the time
-  const kinds = useAccounts()
+  // The signer depends on the accounts' types. Their records as a whole change too often to depend on them
+  const accountTypes = useAccounts()
     .map(({ type }) => type)
     .join();
-  const [last, setLast] = useState<Visit>();
+  const [last, setLast] = useState<MessagingStatus>();
   const [attempt, setAttempt] = useState(0);
   const isRegistered = useMessagesStore((state) => state.isKeyRegistered);
 
@@ -51,11 +51,11 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
     if (!isEnabled) navigation.goBack();
   }, [isEnabled, navigation]);
 
-  const tell = useEffectEvent(onVisit);
+  const notifyLoaded = useEffectEvent(onLoaded);
   const findAbility = useEffectEvent(() => findMessagingAbility(account!));
 
   useEffect(() => {
-    if (!mayRead || !address) return;
+    if (!isActive || !address) return;
     let isCurrent = true;
     const friends = useFriendsStore.getState();
     if (!friends.isInitialized) void friends.initialize();
@@ -64,14 +64,14 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
     void Promise.all([findAbility(), showAccount(address)]).then(async ([ability]) => {
       const isRegistered = !ability.isLedger && (await checkKeyRegistration(address));
       if (!isCurrent) return;
-      const visit = { ...ability, address, isRegistered, isCurrent: () => isCurrent };
-      setLast(visit);
-      tell(visit);
+      const status = { ...ability, address, isRegistered, isCurrent: () => isCurrent };
+      setLast(status);
+      notifyLoaded(status);
     });
     return () => {
       isCurrent = false;
     };
-  }, [mayRead, address, kinds, attempt]);
+  }, [isActive, address, accountTypes, attempt]);
 
   const isShown = useMessagesStore((state) => state.currentUserAddress === address);
   const lastError = useMessagesStore((state) => state.lastError);
@@ -83,30 +83,34 @@ export function useMessagingAccount(onVisit: (visit: Visit) => void) {
     address,
     isShown,
     hasThreads,
-    /** Absent until the first answer for this account. */
+    /** Undefined until it has loaded for this account. */
     ability,
-    /** Also absent when it could not be told. */
+    /** Also undefined if it could not be loaded. */
     isRegistered: ability && isRegistered,
-    /** For people: why what is shown may not be all. */
+    /** A text for the user. The shown messages may then be incomplete. */
     failure:
-      lastError !== undefined ? explain(lastError) : isUnknown ? unloaded(hasThreads) : undefined,
-    lookAgain() {
+      lastError !== undefined
+        ? describeError(lastError)
+        : isUnknown
+          ? loadFailureText(hasThreads)
+          : undefined,
+    reload() {
       setLast(undefined);
       setAttempt(attempt + 1);
     },
   };
 }
 
-const unloaded = (hasThreads: boolean) =>
+const loadFailureText = (hasThreads: boolean) =>
   hasThreads
     ? 'New messages could not be loaded.'
     : 'Your messaging status could not be loaded. Check your connection.';
 
-/** A read whose PIN was not given counts as failed too. */
-function explain(failure: Error): string {
-  const unreadable = findCause(failure, UnreadableMessagesError);
+/** The error can also be a PIN prompt that the user has cancelled. */
+function describeError(error: Error): string {
+  const unreadable = findCause(error, UnreadableMessagesError);
   if (unreadable) return unreadable.message;
   const needsKey =
-    findCause(failure, AuthenticationRequiredError) ?? findCause(failure, MessagesLockedError);
-  return needsKey ? 'Authenticate to read new messages.' : unloaded(true);
+    findCause(error, AuthenticationRequiredError) ?? findCause(error, MessagesLockedError);
+  return needsKey ? 'Authenticate to read new messages.' : loadFailureText(true);
 }

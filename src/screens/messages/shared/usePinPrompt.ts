@@ -4,38 +4,38 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
 import { useAuth } from '@/stores/auth/AuthProvider';
-import { useMayRead } from './useMessagingAccount';
+import { useIsMessagingActive } from './useMessagingAccount';
 
-/** Nothing after a cancel. Without a PIN in it, the key store asks for a finger or face itself. */
-type Answer = { pin?: string } | undefined;
+/** Undefined if the user has cancelled. Without a PIN, the key store shows the biometric prompt itself. */
+type PinResult = { pin?: string } | undefined;
 
 export type PinPrompt = ReturnType<typeof usePinPrompt>;
 
-/** Asks for the PIN before what needs the account's key. `modal` is for the dialog; all who wait share it. */
+/** Asks for the PIN before the account's key is used. `modal` has the props of the dialog, which all callers share. */
 export function usePinPrompt() {
   const { biometricEnabled } = useAuth().authState;
-  const mayRead = useMayRead();
+  const isActive = useIsMessagingActive();
   const [visible, setVisible] = useState(false);
-  /** Absent while nobody may be asked. */
-  const waiting = useRef<((answer: Answer) => void)[] | undefined>(undefined);
+  /** Resolves the promises of all callers. Undefined while the prompt must not be shown. */
+  const pendingCallers = useRef<((result: PinResult) => void)[] | undefined>(undefined);
 
-  const answer = useStableCallback((given: Answer) => {
+  const close = useStableCallback((result: PinResult) => {
     setVisible(false);
-    for (const tell of waiting.current?.splice(0) ?? []) tell(given);
+    for (const resolve of pendingCallers.current?.splice(0) ?? []) resolve(result);
   });
 
   useEffect(() => {
-    if (!mayRead) return;
-    waiting.current = [];
+    if (!isActive) return;
+    pendingCallers.current = [];
     return () => {
-      answer(undefined);
-      waiting.current = undefined;
+      close(undefined);
+      pendingCallers.current = undefined;
     };
-  }, [mayRead, answer]);
+  }, [isActive, close]);
 
-  async function ask(): Promise<Answer> {
+  async function ask(): Promise<PinResult> {
     const needsPin = !biometricEnabled && (await AccountSecureStorage.hasPin().catch(() => true));
-    const callers = waiting.current;
+    const callers = pendingCallers.current;
     if (!callers) return undefined;
     if (!needsPin) return {};
     setVisible(true);
@@ -44,14 +44,15 @@ export function usePinPrompt() {
 
   return {
     ask,
-    /** Reading takes the account's key only while its messaging pair is not held. */
-    askToRead: async (address: string): Promise<Answer> => (getCachedKeyPair(address) ? {} : ask()),
+    /** For reading messages, which needs the account's key only if its messaging keys are not cached. */
+    askIfNeeded: async (address: string): Promise<PinResult> =>
+      getCachedKeyPair(address) ? {} : ask(),
     modal: {
       visible,
       purpose: 'access_private_key',
       biometricEnabled: false,
-      onSuccess: (pin?: string) => answer({ pin }),
-      onCancel: () => answer(undefined),
+      onSuccess: (pin?: string) => close({ pin }),
+      onCancel: () => close(undefined),
     },
   };
 }

@@ -5,7 +5,7 @@ import { useMessagesStore } from '@/stores/messagesStore';
 import { toError } from '@/utils/errors/errorCauses';
 import type { PinPrompt } from './usePinPrompt';
 
-/** Publishes the account's messaging key; `onRegistered` follows a success. */
+/** Registers the account's messaging key on the blockchain, and then calls `onRegistered`. */
 export function useRegistration(
   address: string | undefined,
   prompt: PinPrompt,
@@ -16,9 +16,9 @@ export function useRegistration(
   async function register(): Promise<void> {
     if (!address) return;
     try {
-      const answer = await prompt.ask();
-      if (!answer) return;
-      await useMessagesStore.getState().registerMessagingKey(address, answer.pin);
+      const result = await prompt.ask();
+      if (!result) return;
+      await useMessagesStore.getState().registerMessagingKey(address, result.pin);
       onRegistered?.(address);
     } catch (error) {
       console.error('[Messaging] Failed to register:', error);

@@ -4,15 +4,15 @@ import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { spacing } from '@/theme/tokens';
 
-interface ReadFailureProps {
+interface LoadFailureProps {
   text?: string;
-  /** Where there are no messages to show beside it. */
+  /** Fills the page, for when there are no messages to show. */
   isPage?: boolean;
   onRetry: () => void;
 }
 
-/** What is shown may not be all. */
-export function ReadFailure({ text, isPage, onRetry }: ReadFailureProps) {
+/** Says that messages could not be loaded. */
+export function LoadFailure({ text, isPage, onRetry }: LoadFailureProps) {
   if (text === undefined) return null;
   if (isPage) return <PageNotice icon="chatbubbles-outline" text={text} onRetry={onRetry} />;
   return (
