@@ -35,8 +35,8 @@ export const rootScreens = {
   SignRequestScanner: [['rootSheet', 'signer'], lazyScreen('SignRequestScannerScreen', () => import('@/screens/signer/request/SignRequestScannerScreen'))],
   RemoteSignerTransactionReview: [['root', 'signer'], lazyScreen('TransactionReviewScreen', () => import('@/screens/signer/review/TransactionReviewScreen'))],
   SignatureDisplay: [['root', 'signer'], lazyScreen('SignatureDisplayScreen', () => import('@/screens/signer/request/SignatureDisplayScreen'))],
-  SignRequestDisplay: [['rootSheet'], lazyScreen('SignRequestDisplayScreen', () => import('@/screens/remoteSigner/answer/SignRequestDisplayScreen'))],
-  SignatureScanner: [['rootSheet'], lazyScreen('SignatureScannerScreen', () => import('@/screens/remoteSigner/answer/SignatureScannerScreen'))],
+  SignRequestDisplay: [['rootSheet'], lazyScreen('SignRequestDisplayScreen', () => import('@/screens/remoteSigner/signRequest/SignRequestDisplayScreen'))],
+  SignatureScanner: [['rootSheet'], lazyScreen('SignatureScannerScreen', () => import('@/screens/remoteSigner/signRequest/SignatureScannerScreen'))],
 
   // Settings
   RestoreWallet: [['rootSheet', 'settings'], lazyScreen('RestoreWalletScreen', () => import('@/screens/backup/restore/RestoreWalletScreen'))],

@@ -44,7 +44,7 @@ export const tabScreens: Required<Omit<Screens, keyof typeof rootScreens | 'Main
 
   // The air-gapped signer
   AirgapHome: [['signer'], lazyScreen('AirgapHomeScreen', () => import('@/screens/signer/home/AirgapHomeScreen'))],
-  ImportFromOnlineWallet: [['signer'], lazyScreen('ImportFromOnlineWalletScreen', () => import('@/screens/signer/keyReception/ImportFromOnlineWalletScreen'))],
+  ImportFromOnlineWallet: [['signer'], lazyScreen('ImportFromOnlineWalletScreen', () => import('@/screens/signer/keyImport/ImportFromOnlineWalletScreen'))],
   RekeyAccount: [['settings'], lazyScreen('RekeyAccountScreen', () => import('@/screens/rekey/RekeyAccountScreen'))],
   RemoteSignerSettings: [['settings'], lazyScreen('RemoteSignerSettingsScreen', () => import('@/screens/remoteSigner/settings/RemoteSignerSettingsScreen'))],
   ExportAccounts: [['settings', 'signer'], lazyScreen('ExportAccountsScreen', () => import('@/screens/signer/export/ExportAccountsScreen'))],

@@ -30,7 +30,7 @@ export function CreateWalletScreen() {
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
   useEffect(() => {
-    // eslint-disable-next-line react-hooks/set-state-in-effect -- generated after the first render, so that the screen opens at once
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- the screen opens before this work
     setMnemonic(generatePhrase());
   }, []);
   useSecretScreen(); // keeps the phrase, as the user can come back to it from the security setup

@@ -20,7 +20,7 @@ const refusal = {
   action: 'Request Permission',
 };
 
-/** Takes accounts into the wallet whose keys stay on a signer phone. */
+/** Imports accounts from a signer phone, which keeps their keys. */
 export function ImportRemoteSignerScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
@@ -49,17 +49,17 @@ export function ImportRemoteSignerScreen() {
 function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => void }) {
   const styles = useThemedStyles(createStyles);
   const width = useAppWidth();
-  const refused = useRef<string>(undefined);
-  const isTold = useRef(false);
+  const lastRejected = useRef<string>(undefined);
+  const isDialogOpen = useRef(false);
 
   const read = (text: string) => {
-    if (text === refused.current) return; // it is still before the camera
+    if (text === lastRejected.current) return; // it is still in front of the camera
     const { pairing, refusal } = readPairing(text);
     if (pairing) return onScan(pairing);
-    if (isTold.current) return; // a moving code shows another text several times a second
-    refused.current = text;
-    isTold.current = true;
-    showDialog(...refusal, [{ text: 'OK', onPress: () => (isTold.current = false) }]);
+    if (isDialogOpen.current) return; // an animated code changes several times a second
+    lastRejected.current = text;
+    isDialogOpen.current = true;
+    showDialog(...refusal, [{ text: 'OK', onPress: () => (isDialogOpen.current = false) }]);
   };
 
   return (

@@ -34,7 +34,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('pairing again brings only the accounts that are new', async () => {
+test('pairing again imports only new accounts', async () => {
   const first = await preview(old);
   await fireEvent.press(screen.getByRole('button', { name: 'Import 1 Account' }));
   await act(async () => {
@@ -55,7 +55,7 @@ test('pairing again brings only the accounts that are new', async () => {
   expect(useRemoteSignerStore.getState().getSignerInfo('phone')).toMatchObject({ addresses });
 });
 
-test('the code of a signer that was renamed brings its new name', async () => {
+test('pairing again updates the name of a renamed signer', async () => {
   await previewOf('Vault', old);
   await fireEvent.press(screen.getByRole('button', { name: 'Update Signer' }));
   await act(async () => {

@@ -23,7 +23,7 @@ interface PairingPreviewProps {
   onDone: () => void;
 }
 
-/** Which of a signer's accounts to take in. */
+/** Lets the user select which of a signer's accounts to import. */
 export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
@@ -33,16 +33,18 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
     [pairing],
   );
   const wallet = useAccounts();
-  const signed = wallet.filter((account) => !canAddKeyTo(account));
-  const known = new Map(signed.map(({ address }) => [address, 'In this wallet']));
-  const [ticked, setTicked] = useState(() => accounts.map(({ address }) => address));
-  const selected = new Set(ticked.filter((address) => !known.has(address)));
+  const imported = wallet.filter((account) => !canAddKeyTo(account));
+  const importedReasons = new Map(imported.map(({ address }) => [address, 'In this wallet']));
+  const [checkedAddresses, setCheckedAddresses] = useState(() =>
+    accounts.map(({ address }) => address),
+  );
+  const selected = new Set(checkedAddresses.filter((address) => !importedReasons.has(address)));
   const { isBusy: isImporting, run } = useOneAtATime();
   const count = selected.size;
   const knownName = usePairedSigners().get(pairing.dev)?.deviceName;
   const isRenamed = count === 0 && knownName !== undefined && knownName !== pairing.name;
 
-  const bringIn = async () => {
+  const importSelected = async () => {
     try {
       await importPairing(pairing, selected);
     } catch (error) {
@@ -79,15 +81,15 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
       <AccountCheckboxes
         accounts={accounts}
         selected={selected}
-        onChange={(addresses) => setTicked([...addresses])}
-        disabledReasons={known}
+        onChange={(addresses) => setCheckedAddresses([...addresses])}
+        disabledReasons={importedReasons}
       />
       <GlassButton
         size="lg"
         fullWidth
         label={isRenamed ? 'Update Signer' : `Import ${count} Account${count === 1 ? '' : 's'}`}
         disabled={count === 0 && !isRenamed}
-        onPress={() => run(bringIn)}
+        onPress={() => run(importSelected)}
       />
       <GlassButton
         variant="secondary"

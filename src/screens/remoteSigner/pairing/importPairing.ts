@@ -2,15 +2,15 @@ import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useWalletStore } from '@/stores/walletStore';
 
-/** Adds the chosen accounts in their order, then the signer. The first failure ends it. */
+/** Adds the selected accounts one after another, and then the signer. Stops at the first failure. */
 export async function importPairing(
   { dev, name, accts }: RemoteSignerPairing,
-  chosen: ReadonlySet<string>,
+  selected: ReadonlySet<string>,
 ): Promise<void> {
-  // What came from this signer before stays its own
+  // Accounts that were imported from this signer earlier stay in its list
   const addresses = new Set(useRemoteSignerStore.getState().getSignerInfo(dev)?.addresses);
   for (const { addr, pk, label } of accts) {
-    if (!chosen.has(addr)) continue;
+    if (!selected.has(addr)) continue;
     await useWalletStore.getState().addRemoteSignerAccount({
       address: addr,
       publicKey: pk,

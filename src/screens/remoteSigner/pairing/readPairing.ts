@@ -9,7 +9,7 @@ type ScannedPairing =
 
 const refuse = (title: string, message: string): ScannedPairing => ({ refusal: [title, message] });
 
-/** A signer's accounts in a scanned text, or what is wrong with it. */
+/** Reads the accounts of a signer from a scanned text, or returns what is wrong with it. */
 export function readPairing(text: string): ScannedPairing {
   try {
     const payload = RemoteSignerService.decodePayload(text);
@@ -17,8 +17,8 @@ export function readPairing(text: string): ScannedPairing {
       return refuse('Invalid QR Code', 'This QR code is not an air-gapped signer pairing code.');
     const { accts } = payload;
     if (!accts?.length) return refuse('Invalid Pairing', 'No accounts found in the pairing data.');
-    if (!isWellFormed(payload)) throw new Error('A member is of the wrong type');
-    return { pairing: tidy(payload) };
+    if (!isWellFormed(payload)) throw new Error('A field has the wrong type');
+    return { pairing: sanitizePairing(payload) };
   } catch {
     return refuse(
       'Invalid QR Code',
@@ -27,8 +27,8 @@ export function readPairing(text: string): ScannedPairing {
   }
 }
 
-/** Each address once, and names fit to be shown. */
-function tidy(pairing: RemoteSignerPairing): RemoteSignerPairing {
+/** Removes repeated addresses and sanitises the names. */
+function sanitizePairing(pairing: RemoteSignerPairing): RemoteSignerPairing {
   const byAddress = new Map(pairing.accts.map((account) => [account.addr, account]));
   const accts = [...byAddress.values()].map((account) => ({
     ...account,
@@ -37,7 +37,7 @@ function tidy(pairing: RemoteSignerPairing): RemoteSignerPairing {
   return { ...pairing, ...(pairing.name && { name: sanitizeName(pairing.name) ?? '' }), accts };
 }
 
-/** What the code says is stored and shown from then on. */
+/** Checks the types of all fields, because the pairing is stored and shown from then on. */
 function isWellFormed({ dev, name, accts }: RemoteSignerPairing): boolean {
   const isTextOrAbsent = (value: unknown) => value === undefined || typeof value === 'string';
   return (

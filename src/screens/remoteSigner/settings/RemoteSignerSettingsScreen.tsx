@@ -17,13 +17,13 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
-import { TransferAction } from '@/screens/remoteSigner/handover/TransferAction';
+import { TransferAction } from '@/screens/remoteSigner/keyTransfer/TransferAction';
 import { SignerDevice } from './SignerDevice';
 import { SignerSetUpDialog } from './SignerSetUpDialog';
 import { pairedDevices } from './pairedDevices';
 import { useModeSwitch } from './useModeSwitch';
 
-/** Whether this phone is a wallet or the signer of one, and how the two get to know each other. */
+/** The app's mode, wallet or signer, and the actions that pair the two phones. */
 export function RemoteSignerSettingsScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
@@ -136,9 +136,9 @@ function WalletActions() {
       {devices.length > 0 && (
         <Text style={styles.text}>{`Paired Signer Devices (${devices.length})`}</Text>
       )}
-      {devices.map(({ name, accountCount }, place) => (
+      {devices.map(({ name, accountCount }, index) => (
         <ChoiceRow
-          key={place}
+          key={index}
           icon="phone-portrait-outline"
           title={name}
           text={`${accountCount} account${accountCount === 1 ? '' : 's'}`}

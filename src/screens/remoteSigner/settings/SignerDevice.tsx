@@ -11,7 +11,7 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** This phone as wallets know it. Its name can be changed, its id never. */
+/** The name and id under which wallets know this phone. Only the name can be changed. */
 export function SignerDevice({ config }: { config: SignerConfig }) {
   const styles = useThemedStyles(createStyles);
   const [newName, setNewName] = useState<string>();

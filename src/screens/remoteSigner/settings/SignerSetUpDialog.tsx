@@ -16,7 +16,7 @@ interface SignerSetUpDialogProps {
   onCancel: () => void;
 }
 
-/** Gives a phone that becomes a signer the name under which wallets will know it. */
+/** Asks for the name under which wallets will know the new signer phone. */
 export function SignerSetUpDialog({ isBusy, onSubmit, onCancel }: SignerSetUpDialogProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();

@@ -10,13 +10,13 @@ const onSigner = (name: string, signerDeviceId: string, signerDeviceName?: strin
     pairedAt: '',
   });
 
-test('the devices are those that hold the key of an account now', () => {
+test('lists the devices that have the key of an account now', () => {
   const rekey = { authAddress: 'OTHER', canSign: true };
   const accounts = [
     standardAccount('a'),
     onSigner('b', 'old', 'Old phone'),
     rekeyedAccount(onSigner('c', 'old', 'Old phone'), rekey),
-    onSigner('d', 'airgap-1'), // handed over, one after the other
+    onSigner('d', 'airgap-1'), // each transfer of a key creates a device id of its own
     onSigner('e', 'airgap-2'),
   ];
   const signer = { pairedAt: 1, addresses: ['x'] };

@@ -8,9 +8,12 @@ export interface PairedDevice {
   accountCount: number;
 }
 
-const UNKNOWN = 'Unknown Device';
+const UNKNOWN_NAME = 'Unknown Device';
 
-/** The signer phones on which the wallet's accounts have their keys. Keys that were handed over name no device. */
+/**
+ * The signer phones that have the keys of the wallet's accounts. The device is unknown for keys that were transferred
+ * from this phone, so these are counted together.
+ */
 export function pairedDevices(
   accounts: readonly AccountRecord[],
   signers: readonly PairedSigner[],
@@ -22,7 +25,7 @@ export function pairedDevices(
     const signer = signers.find(({ deviceId }) => deviceId === signerDeviceId);
     const name = sanitizeName(signer?.deviceName ?? signerDeviceName);
     const key = name ? signerDeviceId : '';
-    const device = devices.get(key) ?? { name: name ?? UNKNOWN, accountCount: 0 };
+    const device = devices.get(key) ?? { name: name ?? UNKNOWN_NAME, accountCount: 0 };
     devices.set(key, { ...device, accountCount: device.accountCount + 1 });
   }
   return [...devices.values()];

@@ -7,7 +7,7 @@ import type { AppMode } from '@/services/signer/types';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
-const FAREWELL_LIMIT = 5_000;
+const UNREGISTER_TIMEOUT_MS = 5_000;
 
 const consequences: Record<AppMode, string> = {
   signer:
@@ -16,15 +16,15 @@ const consequences: Record<AppMode, string> = {
     'Switching to Wallet Mode will restart the app. Network services will be enabled for full functionality.',
 };
 
-/** Nobody reports payments to a signer phone, which has no network to take itself off the list later. */
-async function enter(mode: AppMode): Promise<void> {
+/** A new signer phone is unregistered from push notifications now, because it will be offline after the restart. */
+async function switchMode(mode: AppMode): Promise<void> {
   await useRemoteSignerStore.getState().setAppMode(mode);
   if (mode === 'wallet') return;
   const { notificationService } = await import('@/services/notifications/notificationService');
-  await withTimeLimit(notificationService.unregisterDevice(), FAREWELL_LIMIT);
+  await withTimeLimit(notificationService.unregisterDevice(), UNREGISTER_TIMEOUT_MS);
 }
 
-/** The way from one mode to the other, which always ends in a restart. */
+/** Switches between wallet and signer mode, which restarts the app. */
 export function useModeSwitch() {
   const { isBusy, run } = useOneAtATime();
   const [isSettingUp, setIsSettingUp] = useState(false);
@@ -55,7 +55,7 @@ export function useModeSwitch() {
         return;
       }
       const restart = () =>
-        restartAfter(() => enter(mode), 'Failed to switch mode. Please try again.');
+        restartAfter(() => switchMode(mode), 'Failed to switch mode. Please try again.');
       showDialog('Restart Required', consequences[mode], [
         { text: 'Cancel', style: 'cancel' },
         { text: 'Restart', onPress: restart },
@@ -66,7 +66,7 @@ export function useModeSwitch() {
       const { initializeSignerConfig } = useRemoteSignerStore.getState();
       return restartAfter(async () => {
         await initializeSignerConfig(deviceName);
-        await enter('signer');
+        await switchMode('signer');
         setIsSettingUp(false);
       }, 'Failed to set up signer mode. Please try again.');
     },

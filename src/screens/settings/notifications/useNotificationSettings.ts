@@ -46,7 +46,7 @@ export function useNotificationSettings(address: string) {
   const { isBusy: isSaving, run } = useOneAtATime();
   const [isEnabled, setEnabled] = useState(false);
   const [saved, setSaved] = useState(DEFAULT_NOTIFICATION_PREFERENCES);
-  /** Changes that are being saved. They are shown at once, and a failed one is reverted without affecting the others. */
+  /** Changes that are being saved. They are shown at once, and only a failed one is reverted. */
   const [pendingChanges, setPendingChanges] = useState<Changes[]>([]);
   const preferences: NotificationPreferences = Object.assign({}, saved, ...pendingChanges);
 

@@ -18,7 +18,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountCheckboxes } from '@/components/accounts/AccountCheckboxes';
 
-/** Shows this signer's accounts to a wallet, as one code without anything secret. */
+/** Exports this signer's accounts to a wallet as one QR code, which contains no secrets. */
 export function ExportAccountsScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
@@ -49,15 +49,17 @@ export function ExportAccountsScreen() {
   );
 }
 
-const pairingOf = ({ deviceId, deviceName }: SignerConfig, accounts: readonly AccountRecord[]) =>
-  RemoteSignerService.createPairingPayload(deviceId, deviceName, accounts);
+const createPairing = (
+  { deviceId, deviceName }: SignerConfig,
+  accounts: readonly AccountRecord[],
+) => RemoteSignerService.createPairingPayload(deviceId, deviceName, accounts);
 
-/** Wallets read a pairing from one code, which holds few accounts if cameras are to read it well. */
-function firstThatFit(config: SignerConfig, accounts: readonly AccountRecord[]): Set<string> {
+/** The first accounts that fit into one code that cameras can read well. Wallets don't accept several codes. */
+function firstFitting(config: SignerConfig, accounts: readonly AccountRecord[]): Set<string> {
   let first = accounts;
   while (
     first.length > 1 &&
-    RemoteSignerService.getPayloadSize(pairingOf(config, first)) > MAX_STATIC_BYTES
+    RemoteSignerService.getPayloadSize(createPairing(config, first)) > MAX_STATIC_BYTES
   )
     first = first.slice(0, -1);
   return new Set(first.map(({ address }) => address));
@@ -66,10 +68,10 @@ function firstThatFit(config: SignerConfig, accounts: readonly AccountRecord[]):
 function Export({ config, accounts }: { config: SignerConfig; accounts: AccountRecord[] }) {
   const styles = useThemedStyles(createStyles);
   const endSpace = useBottomPadding();
-  const [selected, setSelected] = useState(() => firstThatFit(config, accounts));
+  const [selected, setSelected] = useState(() => firstFitting(config, accounts));
   const payload = useMemo(() => {
     const exported = accounts.filter(({ address }) => selected.has(address));
-    return pairingOf(config, exported);
+    return createPairing(config, exported);
   }, [config, accounts, selected]);
 
   return (

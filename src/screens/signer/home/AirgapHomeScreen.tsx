@@ -21,7 +21,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { SignerHero } from './SignerHero';
 import { SigningAccounts } from './SigningAccounts';
 
-/** The first screen of a phone that only signs. */
+/** The home screen in signer mode. */
 export function AirgapHomeScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);

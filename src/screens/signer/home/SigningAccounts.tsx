@@ -12,7 +12,7 @@ import { useAccountsWithKey } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-/** Whose keys this phone can sign with. */
+/** Lists the accounts that this phone can sign for. */
 export function SigningAccounts({ onAdd }: { onAdd: () => void }) {
   const styles = useThemedStyles(createStyles);
   const accounts = useAccountsWithKey();
@@ -39,7 +39,7 @@ function Account({ account: { address, label, type } }: { account: AccountRecord
   return (
     <View accessible style={styles.account}>
       <ListRow
-        // Pictures would have to come from the internet
+        // A signer is offline and can't load avatars
         picture={<AccountAvatar address={address} size={40} useIlumoAvatar={false} />}
         title={label || 'Account'}
         subtitle={formatAddress(address)}

@@ -12,13 +12,13 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { readRequest } from './readRequest';
 
-/** Takes a wallet's request in, if this phone may and can sign it. */
+/** Scans a wallet's signing request, and opens its review if this phone can sign it. */
 export function SignRequestScannerScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
 
-  const receive = (text: string, resumeScanning: () => void) => {
+  const handleScan = (text: string, resumeScanning: () => void) => {
     const { validateRequest, setPendingRequest } = useRemoteSignerStore.getState();
     const { request, refusal } = readRequest(text, accounts, validateRequest);
     if (refusal) {
@@ -40,7 +40,7 @@ export function SignRequestScannerScreen() {
       <AnimatedQRScanner
         requestsOnMount
         instructionsText="Scan the transaction QR code from your wallet device"
-        onScan={receive}
+        onScan={handleScan}
         onError={(message) => showDialog('Scan Error', message)}
       />
     </SafeAreaView>

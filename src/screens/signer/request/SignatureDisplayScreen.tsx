@@ -24,7 +24,7 @@ import { useRequestSigning } from './useRequestSigning';
 
 const titles = { signing: 'Signing...', display: 'Scan Response', error: 'Error' };
 
-/** Signs an authorised request and shows the signatures to the wallet's camera. */
+/** Signs an authorised request, and shows the signatures as a QR code for the wallet. */
 export function SignatureDisplayScreen() {
   const { request } = useRoute<RouteProp<RouteParamList, 'SignatureDisplay'>>().params;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
@@ -41,7 +41,9 @@ export function SignatureDisplayScreen() {
         showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
-        {signing.status === 'signing' && <Progress share={signing.signed / request.txns.length} />}
+        {signing.status === 'signing' && (
+          <Progress fraction={signing.signed / request.txns.length} />
+        )}
         {signing.status === 'display' && (
           <>
             <Response response={signing.response} />
@@ -60,7 +62,7 @@ export function SignatureDisplayScreen() {
   );
 }
 
-function Progress({ share }: { share: number }) {
+function Progress({ fraction }: { fraction: number }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
@@ -68,7 +70,7 @@ function Progress({ share }: { share: number }) {
       <ActivityIndicator size="large" color={primary} />
       <Text style={styles.title}>Signing Transactions</Text>
       <View style={styles.track}>
-        <View style={[styles.bar, { width: `${share * 100}%` }]} />
+        <View style={[styles.bar, { width: `${fraction * 100}%` }]} />
       </View>
     </>
   );
@@ -78,7 +80,7 @@ function Response({ response }: { response: RemoteSignerResponse }) {
   const styles = useThemedStyles(createStyles);
   const { success } = useThemeColors();
   const data = RemoteSignerService.encodePayload(response);
-  const facts = {
+  const details = {
     'Request ID': sanitizeText(response.id),
     'Transactions Signed': response.sigs?.length ?? 0,
     'QR Data Size': `${data.length} bytes`,
@@ -94,7 +96,7 @@ function Response({ response }: { response: RemoteSignerResponse }) {
       </Text>
       <AnimatedQRCode data={data} size={220} label="Signed response" />
       <GlassCard style={styles.facts}>
-        {Object.entries(facts).map(([label, value]) => (
+        {Object.entries(details).map(([label, value]) => (
           <View key={label}>
             <Text style={styles.label}>{label}</Text>
             <Text style={styles.value}>{value}</Text>

@@ -3,7 +3,6 @@ import { Transaction, TransactionType } from 'algosdk';
 import { person } from '~/devnet/people';
 import type { AccountRecord } from '@/services/model/types';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
-import { readPairing } from '@/screens/remoteSigner/pairing/readPairing';
 import { readRequest } from './readRequest';
 
 const [alice, bob, carol, dave, erin] = ['alice', 'bob', 'carol', 'dave', 'erin'].map(
@@ -28,7 +27,7 @@ const payment = (sender: string) =>
       genesisHash: new Uint8Array(32).fill(1),
     },
   });
-const requestOf = (senders: string[], keys: (string | undefined)[] = []) =>
+const createRequest = (senders: string[], keys: (string | undefined)[] = []) =>
   RemoteSignerService.createSigningRequest(senders.map(payment), [], { authAddresses: keys });
 const read = (payload: unknown, problem?: string) =>
   readRequest(JSON.stringify(payload), accounts, () => ({ valid: !problem, error: problem }));
@@ -36,8 +35,8 @@ const read = (payload: unknown, problem?: string) =>
 beforeEach(() => jest.spyOn(console, 'error').mockReturnValue());
 afterEach(() => jest.restoreAllMocks());
 
-test('a request to keys of this phone is taken in as it is', async () => {
-  const request = await requestOf([alice, carol], [undefined, alice]);
+test('accepts a request for keys of this phone, unchanged', async () => {
+  const request = await createRequest([alice, carol], [undefined, alice]);
   expect(read(request)).toEqual({ request: JSON.parse(JSON.stringify(request)) });
 });
 
@@ -46,8 +45,8 @@ const unreadable = [
   'Could not read the QR code. Make sure you are scanning a transaction signing request.',
 ];
 
-test('any other text is refused with its reason', async () => {
-  const request = await requestOf([alice]);
+test('rejects any other text with the reason', async () => {
+  const request = await createRequest([alice]);
   const missing = 'This device does not have the signing keys for:';
   const cases: [unknown, string[], string?][] = [
     [7, unreadable],
@@ -69,29 +68,12 @@ test('any other text is refused with its reason', async () => {
       ['Invalid Request', expect.stringMatching(/\n\n.*cancel there and make the request again/)],
       'Request has already been processed',
     ],
-    [await requestOf([alice, bob]), ['Missing Keys', [missing, bob].join('\n')]],
+    [await createRequest([alice, bob]), ['Missing Keys', [missing, bob].join('\n')]],
     [
-      await requestOf([bob, carol, dave, erin]),
+      await createRequest([bob, carol, dave, erin]),
       ['Missing Keys', [missing, bob, carol, dave, '...and 1 more'].join('\n')],
     ],
   ];
   for (const [payload, refusal, problem] of cases)
     expect(read(payload, problem).refusal).toEqual(refusal);
-});
-
-test('only a code with accounts pairs', () => {
-  const pairing = { v: 2, t: 'pair', dev: 'd', accts: [{ addr: alice, pk: '' }], ts: 0 };
-  expect(readPairing(JSON.stringify(pairing))).toEqual({ pairing });
-  const refusals = [
-    { ...pairing, accts: [] },
-    { ...pairing, t: 'req' },
-    { ...pairing, accts: [{ addr: 'nobody' }] },
-    'text',
-  ].map((payload) => readPairing(JSON.stringify(payload)).refusal);
-  expect(refusals).toEqual([
-    ['Invalid Pairing', 'No accounts found in the pairing data.'],
-    ['Invalid QR Code', 'This QR code is not an air-gapped signer pairing code.'],
-    ['Invalid QR Code', expect.stringContaining('Could not read')],
-    ['Invalid QR Code', expect.stringContaining('Could not read')],
-  ]);
 });

@@ -15,17 +15,17 @@ type ScannedRequest =
 const refuse = (title: string, message: string): ScannedRequest => ({ refusal: [title, message] });
 const LISTED_ADDRESSES = 3;
 
-/** Without a network a phone's clock drifts, until every request looks too old or not yet made. */
+/** The clock of an offline phone drifts, until all requests seem to be expired or from the future. */
 const clockAdvice =
   'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the date and time of this one.';
 const repetitionAdvice =
   'This phone has answered it. If your wallet still waits for the signature, cancel there and make the request again.';
-const advices: [about: RegExp, advice: string][] = [
+const adviceByError: [pattern: RegExp, advice: string][] = [
   [/expired|future/, clockAdvice],
   [/already been processed/, repetitionAdvice],
 ];
 
-/** The request in a scanned text, or why this phone doesn't sign it. */
+/** Reads the request from a scanned text, or returns why this phone can't sign it. */
 export function readRequest(
   text: string,
   accounts: readonly AccountRecord[],
@@ -38,16 +38,16 @@ export function readRequest(
     const { valid, error } = validate(payload);
     if (!valid) {
       const reason = error || 'Request validation failed';
-      const advice = advices.find(([about]) => about.test(reason))?.[1];
+      const advice = adviceByError.find(([pattern]) => pattern.test(reason))?.[1];
       return refuse('Invalid Request', advice ? `${reason}\n\n${advice}` : reason);
     }
 
     const keyHolders = payload.txns.map(keyHolderOf);
-    if (!keyHolders.every(isValidAddress)) throw new Error('A signer is no address');
+    if (!keyHolders.every(isValidAddress)) throw new Error('A signer has an invalid address');
     const ownKeys = new Set(accounts.filter(hasOwnKey).map(({ address }) => address));
     const missing = keyHolders.filter((address) => !ownKeys.has(address));
     if (missing.length > 0) return refuse('Missing Keys', listMissing(missing));
-    RemoteSignerService.decodeRequestTransactions(payload); // the review can't show what is no transaction
+    RemoteSignerService.decodeRequestTransactions(payload); // throws if the review couldn't show them
     return { request: payload };
   } catch (error) {
     console.error('Failed to process QR data:', error);

@@ -10,7 +10,7 @@ export type RequestSigning =
   | { status: 'display'; response: RemoteSignerResponse }
   | { status: 'error'; message: string };
 
-/** Signs once, when the screen opens, with what was authorised on the review. */
+/** Signs the request when the screen opens, with the authorisation given on the review screen. */
 export function useRequestSigning(request: RemoteSignerRequest): RequestSigning {
   const [signing, setSigning] = useState<RequestSigning>({ status: 'signing', signed: 0 });
 

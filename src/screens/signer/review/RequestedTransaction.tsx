@@ -30,11 +30,11 @@ const kinds: Record<DecodedTransactionType, [label: string, icon: IconName]> = {
 
 interface RequestedTransactionProps {
   item: RequestedItem;
-  /** Within its group. */
+  /** Its position in the group, such as "1 of 3". */
   position?: string;
 }
 
-/** One transaction at a glance: what it moves and, in full, whatever its signer may regret. */
+/** The summary of a transaction: what it transfers, and all its risks for the signer. */
 export function RequestedTransaction({ item, position }: RequestedTransactionProps) {
   const { transaction, summary } = item;
   const { sender, appId, rekeyTo, closeRemainderTo } = transaction;
@@ -53,7 +53,9 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
           </Text>
           {position && <Text style={styles.text}>{position}</Text>}
         </View>
-        {amount !== undefined && amount.amount > 0n && <Moved {...amount} networkId={networkId} />}
+        {amount !== undefined && amount.amount > 0n && (
+          <TransferredAmount {...amount} networkId={networkId} />
+        )}
         {summary.isBalanceGuard && <Text style={styles.text}>{KEEPS_MINIMUM_TEXT}</Text>}
         <Row label="From" value={formatAddress(sender)} />
         {takenFrom && <Row label="Taken from" value={formatAddress(takenFrom)} />}
@@ -82,7 +84,7 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
   );
 }
 
-function Moved({ amount, token, networkId }: TokenAmount & { networkId?: NetworkId }) {
+function TransferredAmount({ amount, token, networkId }: TokenAmount & { networkId?: NetworkId }) {
   const styles = useThemedStyles(createStyles);
   const isCoin = token.kind === 'native';
   const currency = networkId ? getNetworkConfig(networkId).currency : 'TOKEN';

@@ -25,7 +25,7 @@ afterEach(() => {
   globalThis.ZUN_FINGERPRINT = undefined;
 });
 
-test('the right PIN is handed over, and a wrong one counts', async () => {
+test('returns the correct PIN, and counts a wrong one', async () => {
   await render(modal);
   expect(screen.getByText('Sign 2 transactions')).toBeOnTheScreen();
   await enter('000000');
@@ -34,7 +34,7 @@ test('the right PIN is handed over, and a wrong one counts', async () => {
   expect(onSuccess.mock.calls).toEqual([[PIN]]);
 });
 
-test('five wrong PINs close the keypad for half a minute', async () => {
+test('five wrong PINs lock the keypad for 30 seconds', async () => {
   jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
   await render(modal);
   for (let i = 0; i < 5; i++) await enter('000000');
@@ -46,7 +46,7 @@ test('five wrong PINs close the keypad for half a minute', async () => {
   expect(onSuccess).toHaveBeenCalledTimes(1);
 });
 
-test('a PIN that is checked when the modal closes authorises nothing', async () => {
+test('a PIN authorises nothing if the modal closes while it is checked', async () => {
   const check = deferred<boolean>();
   jest.spyOn(AccountSecureStorage, 'verifyPin').mockReturnValue(check.promise);
   const { unmount } = await render(modal);
@@ -56,7 +56,7 @@ test('a PIN that is checked when the modal closes authorises nothing', async () 
   expect(onSuccess).not.toHaveBeenCalled();
 });
 
-test('a finger that is switched on for the app authorises without a PIN', async () => {
+test('a fingerprint authorises without a PIN if biometrics are enabled', async () => {
   jest.spyOn(AccountSecureStorage, 'isBiometricEnabled').mockResolvedValue(true);
   globalThis.ZUN_FINGERPRINT = () => true;
   await render(modal);

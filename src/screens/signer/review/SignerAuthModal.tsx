@@ -4,12 +4,12 @@ import { useSignerAuth } from './useSignerAuth';
 
 interface SignerAuthModalProps {
   transactionCount: number;
-  /** With the PIN after a PIN, without one after a finger or face. */
+  /** Called with the PIN, or without one after biometric authentication. */
   onSuccess: (pin?: string) => void;
   onCancel: () => void;
 }
 
-/** Asks whoever holds the signer phone for the right to use its keys. */
+/** Authenticates the user of the signer phone before it signs. */
 export function SignerAuthModal({ transactionCount, onSuccess, onCancel }: SignerAuthModalProps) {
   const { entry, problem } = useSignerAuth(onSuccess);
   return (

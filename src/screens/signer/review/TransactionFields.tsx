@@ -16,7 +16,7 @@ interface TransactionFieldsProps {
   heading?: string;
 }
 
-/** A transaction's own values in full: addresses whole, amounts in base units. */
+/** All fields of a transaction, with full addresses, and amounts in base units. */
 export function TransactionFields({ item, heading }: TransactionFieldsProps) {
   const styles = useThemedStyles(createStyles);
   return (
@@ -26,7 +26,7 @@ export function TransactionFields({ item, heading }: TransactionFieldsProps) {
         <Text accessibilityRole="header" style={styles.title}>
           Full Transaction Details
         </Text>
-        {fieldsOf(item).map(([label, value, isCode], i) => (
+        {listFields(item).map(([label, value, isCode], i) => (
           <View key={i}>
             <Text style={styles.label}>{label}</Text>
             <Text selectable style={[styles.value, isCode && styles.code]}>
@@ -41,7 +41,7 @@ export function TransactionFields({ item, heading }: TransactionFieldsProps) {
 
 type Field = [label: string, value: string | number | bigint | undefined, isCode?: boolean];
 
-const fieldsOf = ({ transaction, summary }: RequestedItem): Field[] => {
+const listFields = ({ transaction, summary }: RequestedItem): Field[] => {
   const { title, details, networkId } = summary;
   const fields: Field[] = [
     ['Sender', transaction.sender, true],
@@ -58,13 +58,19 @@ const fieldsOf = ({ transaction, summary }: RequestedItem): Field[] => {
     ['Close To', transaction.closeRemainderTo, true],
     ['Action', details.length > 0 ? title : undefined],
     ...details
-      .filter(({ label }) => !transaction.appId || label !== 'Application:') // it stands above
-      .map(({ label, value }): Field => [label.replace(/:$/, ''), ...write(value, networkId)]),
+      .filter(({ label }) => !transaction.appId || label !== 'Application:') // already listed as "Application ID"
+      .map(({ label, value }): Field => [
+        label.replace(/:$/, ''),
+        ...formatValue(value, networkId),
+      ]),
   ];
   return fields.filter(([, value]) => value !== undefined);
 };
 
-function write(value: Detail['value'], networkId?: NetworkId): [text: string, isCode?: boolean] {
+function formatValue(
+  value: Detail['value'],
+  networkId?: NetworkId,
+): [text: string, isCode?: boolean] {
   if (typeof value === 'string') return [value];
   return 'address' in value
     ? [value.address, true]

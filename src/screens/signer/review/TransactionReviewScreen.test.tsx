@@ -40,9 +40,9 @@ const build = (fields: Partial<TransactionParams>) =>
     ...fields,
   });
 
-const review = (...transactions: Transaction[]) => reviewFrom(undefined, ...transactions);
+const openReview = (...transactions: Transaction[]) => openReviewFrom(undefined, ...transactions);
 
-async function reviewFrom(dappName: string | undefined, ...transactions: Transaction[]) {
+async function openReviewFrom(dappName: string | undefined, ...transactions: Transaction[]) {
   const request = await RemoteSignerService.createSigningRequest(transactions, [], { dappName });
   useRemoteSignerStore.getState().setPendingRequest(request);
   await render(
@@ -51,7 +51,7 @@ async function reviewFrom(dappName: string | undefined, ...transactions: Transac
         index: 1,
         routes: [
           { name: 'SignRequestScanner' },
-          // What the request says of its network counts for nothing
+          // The network given in the request is wrong here, and must be ignored
           {
             name: 'RemoteSignerTransactionReview',
             params: { request: { ...request, net: 'zun-mainnet' } },
@@ -70,9 +70,9 @@ async function reviewFrom(dappName: string | undefined, ...transactions: Transac
 beforeEach(() => jest.spyOn(console, 'warn').mockReturnValue());
 afterEach(() => jest.restoreAllMocks());
 
-test('every transaction of a group tells what it moves and what it may cost', async () => {
+test('shows the amounts and risks of all transactions in a group', async () => {
   const assetTransferParams = { assetIndex: 77, receiver: bob, amount: 5 };
-  await review(
+  await openReview(
     ...assignGroupID([
       build({}),
       build({ type: TransactionType.axfer, paymentParams: undefined, assetTransferParams }),
@@ -93,8 +93,8 @@ test('every transaction of a group tells what it moves and what it may cost', as
     expect(screen.getByText(text)).toBeOnTheScreen();
 });
 
-test('a call’s full details hold all that it carries, without a network', async () => {
-  await review(
+test('the full details of an application call show its arguments and accounts, without a network', async () => {
+  await openReview(
     build({
       type: TransactionType.appl,
       paymentParams: undefined,
@@ -111,23 +111,23 @@ test('a call’s full details hold all that it carries, without a network', asyn
     expect(screen.getByText(text)).toBeOnTheScreen();
 });
 
-test('who asks is told in one short line that imitates nothing else on the screen', async () => {
-  await reviewFrom(`Shop\n\nPayment\n1.000000\nALGO\n${'\n'.repeat(99)}To ${bob}`, build({}));
+test('the name of the requesting app is one short line that can’t imitate other parts of the screen', async () => {
+  await openReviewFrom(`Shop\n\nPayment\n1.000000\nALGO\n${'\n'.repeat(99)}To ${bob}`, build({}));
   expect(screen.getByText(/^From: /)).toHaveTextContent(/^From: “Shop Payment[^\n]{1,30}…”$/);
   await screen.unmount();
-  await reviewFrom('KC7YIE...4M3E', build({}));
+  await openReviewFrom('KC7YIE...4M3E', build({}));
   expect(screen.queryByText(/^From: /)).toBeNull();
 });
 
-test('the lines of a note stay within the note', async () => {
-  await review(build({ note: Buffer.from('Hi\n\nReceiver\nYou') }));
+test('a note is shown in one line, so that it can’t imitate other fields', async () => {
+  await openReview(build({ note: Buffer.from('Hi\n\nReceiver\nYou') }));
   await fireEvent.press(screen.getByRole('button', { name: 'Show Full Details' }));
   expect(screen.getByText('Hi Receiver You')).toBeOnTheScreen();
 });
 
-test('a rejected request is forgotten', async () => {
+test('a rejected request is removed', async () => {
   const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
-  await review(build({}));
+  await openReview(build({}));
   await fireEvent.press(screen.getByRole('button', { name: 'Reject' }));
   expect(useRemoteSignerStore.getState().pendingRequest).not.toBeNull();
   const [, , buttons] = alert.mock.lastCall!;

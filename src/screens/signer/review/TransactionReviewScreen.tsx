@@ -27,7 +27,7 @@ import { noLabels, readReview } from './readReview';
 import { SignerAuthModal } from './SignerAuthModal';
 import { TransactionFields } from './TransactionFields';
 
-/** Shows what a scanned request would do, and has it authorised or rejected. */
+/** Shows the effects of a scanned request, and lets the user authorise or reject it. */
 export function TransactionReviewScreen() {
   const { request } = useRoute<RouteProp<RouteParamList, 'RemoteSignerTransactionReview'>>().params;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
@@ -35,8 +35,8 @@ export function TransactionReviewScreen() {
   const review = useMemo(() => readReview(request), [request]);
   const [showsDetails, setShowsDetails] = useState(false);
   const [isAuthorising, setIsAuthorising] = useState(false);
-  const [isHandedOver, setIsHandedOver] = useState(false);
-  useFocusEffect(useCallback(() => setIsHandedOver(false), []));
+  const [isSigning, setIsSigning] = useState(false);
+  useFocusEffect(useCallback(() => setIsSigning(false), []));
 
   const app = sanitizeName(request.meta?.app);
   const { items, costs, networks } = review;
@@ -57,9 +57,9 @@ export function TransactionReviewScreen() {
       },
     ]);
 
-  const handOver = (pin?: string) => {
+  const startSigning = (pin?: string) => {
     setIsAuthorising(false);
-    setIsHandedOver(true);
+    setIsSigning(true);
     setSignerAuthHandoff(request.id, pin);
     navigation.navigate('SignatureDisplay', { request });
   };
@@ -112,7 +112,7 @@ export function TransactionReviewScreen() {
           size="lg"
           icon="close-circle-outline"
           label="Reject"
-          disabled={isHandedOver}
+          disabled={isSigning}
           onPress={reject}
           fullWidth
         />
@@ -121,7 +121,7 @@ export function TransactionReviewScreen() {
           size="lg"
           icon="checkmark"
           label={isGroup ? `Sign All ${count}` : 'Sign'}
-          loading={isHandedOver}
+          loading={isSigning}
           onPress={() => setIsAuthorising(true)}
           fullWidth
         />
@@ -129,7 +129,7 @@ export function TransactionReviewScreen() {
       {isAuthorising && (
         <SignerAuthModal
           transactionCount={count}
-          onSuccess={handOver}
+          onSuccess={startSigning}
           onCancel={() => setIsAuthorising(false)}
         />
       )}

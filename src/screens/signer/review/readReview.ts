@@ -5,28 +5,28 @@ import type { Cost } from '@/services/transactions/review/cost';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
 
-/** Without a network nobody can look up what a token is called and where its decimals begin. */
+/** Empty, because an offline phone can't look up the names and decimals of tokens. */
 export const noLabels = new Map<string, never>();
 
 export interface RequestedItem {
   transaction: DecodedRequestTransaction;
-  /** With all that its signer may regret. */
+  /** Includes the risks for the signer. */
   summary: TransactionSummaryItem;
 }
 
 /**
- * What a request asks this phone to sign, read from the transactions themselves: what the request says of
- * them, its network included, is the other phone's word.
+ * Describes what a request asks this phone to sign. Everything is read from the transactions themselves, because the
+ * request's other fields, such as its network, can't be trusted.
  */
 export function readReview(request: RemoteSignerRequest): {
   items: RequestedItem[];
-  /** Of each account that is asked to sign. */
+  /** One for each account that is asked to sign. */
   costs: Cost[];
   networks: string;
 } {
   const encoded = request.txns.map(({ b }) => b);
   const transactions = RemoteSignerService.decodeRequestTransactions(request);
-  // Each transaction as its own sender has to see it: all of them are this phone's to sign
+  // This phone signs all transactions, so each one is reviewed from the point of view of its own sender
   const senders = new Set(transactions.map(({ sender }) => sender));
   const reviews = new Map(
     [...senders].map((sender) => [sender, reviewTransactions(encoded, sender)]),

@@ -4,7 +4,7 @@ import { usePinEntry } from '@/components/pin/usePinEntry';
 import { askForBiometrics, canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { checkPin } from '@/services/keyStore/checkPin';
 
-/** One showing of the authorisation. */
+/** Authentication by PIN or, if enabled, by biometrics. */
 export function useSignerAuth(onSuccess: (pin?: string) => void) {
   const [offersBiometrics, setOffersBiometrics] = useState(false);
   const [problem, setProblem] = useState<string | null>(null);

@@ -17,32 +17,34 @@ type Step =
   | { phase: 'displaying_confirmation'; account: Account; code: string }
   | { phase: 'error'; error: string };
 
-const COMPLETE_SHOWN_FOR = 1500;
+const SUCCESS_DURATION_MS = 1500;
 
-const KEY_IS_GONE =
+const KEY_DELETED =
   'The account was deleted from this phone. Import it again before the wallet deletes its own key.';
 
-/** On its confirmation the wallet deletes its key: none may be shown once the key is gone here. */
-const isOutlived = (step: Step, keys: readonly { address: string }[]): boolean =>
+/** The wallet deletes its key when it scans the confirmation, so it must not be shown if the key is deleted here. */
+const isKeyDeleted = (step: Step, accounts: readonly { address: string }[]): boolean =>
   step.phase === 'displaying_confirmation' &&
-  !keys.some(({ address }) => address === step.account.address);
+  !accounts.some(({ address }) => address === step.account.address);
 
-/** The signer's end of moving a key: it is stored, read back, and only then confirmed. */
-export function useKeyReception() {
+/** Receives a key from a wallet phone, and confirms it only after it has been stored and read back. */
+export function useKeyImport() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
   const [current, goTo] = useState<Step>({ phase: 'disclaimer' });
-  const keys = useAccountsWithKey();
-  const step: Step = isOutlived(current, keys) ? { phase: 'error', error: KEY_IS_GONE } : current;
+  const accounts = useAccountsWithKey();
+  const step: Step = isKeyDeleted(current, accounts)
+    ? { phase: 'error', error: KEY_DELETED }
+    : current;
   const fail = (error: string) => goTo({ phase: 'error', error });
 
   useEffect(() => {
     if (step.phase !== 'complete') return;
-    const timer = setTimeout(() => navigation.goBack(), COMPLETE_SHOWN_FOR);
+    const timer = setTimeout(() => navigation.goBack(), SUCCESS_DURATION_MS);
     return () => clearTimeout(timer);
   }, [step.phase, navigation]);
 
-  async function work(phase: 'importing' | 'signing', task: () => Promise<Step>): Promise<void> {
+  async function runStep(phase: 'importing' | 'signing', task: () => Promise<Step>): Promise<void> {
     goTo({ phase });
     await yieldToEventLoop();
     try {
@@ -60,12 +62,12 @@ export function useKeyReception() {
     fail,
     leave: () => navigation.goBack(),
     start() {
-      // Without a PIN nothing would guard the key, and nothing could release it
+      // The key needs a PIN, which protects it and authorises its use
       if (hasPin) goTo({ phase: 'scanning' });
       else navigation.navigate('SecuritySetup', { returnsToCaller: true });
     },
     receive: (text: string) =>
-      work('importing', async () => {
+      runStep('importing', async () => {
         const account = await receiveKey(text);
         await useWalletStore.getState().refresh();
         return { phase: 'asking_for_pin', account };
@@ -73,7 +75,7 @@ export function useKeyReception() {
     async confirm(pin?: string) {
       if (step.phase !== 'asking_for_pin') return;
       const { account } = step;
-      await work('signing', async () => {
+      await runStep('signing', async () => {
         const code = await confirmKey(account.address, pin);
         return { phase: 'displaying_confirmation', account, code };
       });

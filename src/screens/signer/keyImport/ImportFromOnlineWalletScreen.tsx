@@ -15,7 +15,7 @@ import { flowButton as button } from '@/components/airgap/FlowSheet';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { Failure, MovedAccount, type Point, Points, Success } from '@/components/airgap/stepParts';
-import { useKeyReception } from './useKeyReception';
+import { useKeyImport } from './useKeyImport';
 
 const points: Point[] = [
   ['scan-outline', 'Scan the QR code from your online wallet'],
@@ -23,39 +23,39 @@ const points: Point[] = [
   ['qr-code-outline', 'Display a confirmation QR for the online wallet'],
 ];
 
-/** Takes over the key of an account from a wallet phone. */
+/** Imports the key of an account from a wallet phone. */
 export function ImportFromOnlineWalletScreen() {
   const styles = useThemedStyles(createStyles);
   const endSpace = useBottomPadding();
-  const reception = useKeyReception();
-  const { phase } = reception.step;
+  const keyImport = useKeyImport();
+  const { phase } = keyImport.step;
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
       <UniversalHeader
         title="Import from Wallet"
         showBackButton={phase !== 'importing' && phase !== 'signing'}
-        onBackPress={reception.leave}
+        onBackPress={keyImport.leave}
         showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
-        <CurrentStep {...reception} />
+        <CurrentStep {...keyImport} />
       </ScrollView>
       <UnifiedAuthModal
         visible={phase === 'asking_for_pin'}
         title="Confirm the Import"
         message="Enter this device's PIN to sign the confirmation with the imported key"
         biometricEnabled={false}
-        onSuccess={reception.confirm}
-        onCancel={() => reception.goTo({ phase: 'disclaimer' })}
+        onSuccess={keyImport.confirm}
+        onCancel={() => keyImport.goTo({ phase: 'disclaimer' })}
       />
     </SafeAreaView>
   );
 }
 
-function CurrentStep({ step, goTo, ...reception }: ReturnType<typeof useKeyReception>): ReactNode {
+function CurrentStep({ step, goTo, ...keyImport }: ReturnType<typeof useKeyImport>): ReactNode {
   const styles = useThemedStyles(createStyles);
   const startOver = () => goTo({ phase: 'disclaimer' });
-  const cancel = button('Cancel', reception.leave, 'secondary');
+  const cancel = button('Cancel', keyImport.leave, 'secondary');
   switch (step.phase) {
     case 'disclaimer':
       return (
@@ -66,7 +66,7 @@ function CurrentStep({ step, goTo, ...reception }: ReturnType<typeof useKeyRecep
             disabled before proceeding.
           </Note>
           <Points heading="What will happen:" points={points} />
-          <ButtonRow>{[cancel, button('Start Scanning', reception.start)]}</ButtonRow>
+          <ButtonRow>{[cancel, button('Start Scanning', keyImport.start)]}</ButtonRow>
         </>
       );
     case 'scanning':
@@ -74,8 +74,8 @@ function CurrentStep({ step, goTo, ...reception }: ReturnType<typeof useKeyRecep
         <>
           <InlineScanner
             instructionsText="Scan the private key QR code from your online wallet"
-            onScan={reception.receive}
-            onError={reception.fail}
+            onScan={keyImport.receive}
+            onError={keyImport.fail}
           />
           {button('Back', startOver, 'secondary')}
         </>
@@ -116,7 +116,7 @@ function CurrentStep({ step, goTo, ...reception }: ReturnType<typeof useKeyRecep
   }
 }
 
-/** Holds back a moment, so that the code is not tapped away before the wallet has seen it. */
+/** Enabled only after some seconds, so that the user doesn't close the code before the wallet has scanned it. */
 function DoneButton({ onPress }: { onPress: () => void }) {
   const [seconds, setSeconds] = useState(5);
   useEffect(() => {

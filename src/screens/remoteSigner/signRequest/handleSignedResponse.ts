@@ -3,21 +3,24 @@ import { readResponse } from '@/services/signer/readResponse';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 
-export interface Verdict {
-  /** A code that is "ignored" leaves the request waiting for the right one. */
-  ending: 'signed' | 'refused' | 'ignored';
+export interface ResponseResult {
+  /** After a code that was "ignored", the request is still pending. */
+  status: 'signed' | 'refused' | 'ignored';
   title: string;
   message: string;
 }
 
-const invalid = (message: string): Verdict => ({
-  ending: 'ignored',
+const invalid = (message: string): ResponseResult => ({
+  status: 'ignored',
   title: 'Invalid QR Code',
   message,
 });
 
-/** Completes the waiting request with a scanned text, if that holds what was asked for and nothing else. */
-export async function handleSignedResponse(text: string, requestId: string): Promise<Verdict> {
+/** Completes the pending request if the scanned text contains exactly the requested signed transactions. */
+export async function handleSignedResponse(
+  text: string,
+  requestId: string,
+): Promise<ResponseResult> {
   const store = useRemoteSignerStore.getState();
   try {
     const response = RemoteSignerService.decodePayload(text);
@@ -28,19 +31,19 @@ export async function handleSignedResponse(text: string, requestId: string): Pro
     if (!response.ok) {
       store.cancelPendingSignatureRequest(requestId);
       const message = explainRefusal(response, 'Signing was rejected or failed');
-      return { ending: 'refused', title: 'Signing Failed', message };
+      return { status: 'refused', title: 'Signing Failed', message };
     }
     await readResponse(response, pending.request);
     store.completePendingSignatureRequest(requestId, response);
     return {
-      ending: 'signed',
+      status: 'signed',
       title: 'Transaction Signed',
       message: 'The transaction has been signed successfully and will be submitted to the network.',
     };
   } catch (error) {
     if (error instanceof WrongResponseError) {
       return {
-        ending: 'ignored',
+        status: 'ignored',
         title: 'Wrong Response',
         message:
           'This signed response does not match the pending request. Please scan the correct QR code from your signer device.',

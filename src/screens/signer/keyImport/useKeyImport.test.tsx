@@ -6,20 +6,20 @@ import { person } from '~/devnet/people';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
-import { useKeyReception } from './useKeyReception';
+import { useKeyImport } from './useKeyImport';
 
-const around = ({ children }: { children: ReactNode }) => (
+const wrapper = ({ children }: { children: ReactNode }) => (
   <NavigationContainer>
     <AuthProvider>{children}</AuthProvider>
   </NavigationContainer>
 );
 
-test('a confirmation code goes with the key that it confirms, so that no wallet deletes the last one', async () => {
+test('the confirmation code is hidden when its key is deleted, or the wallet would delete the last copy', async () => {
   jest.spyOn(console, 'log').mockReturnValue();
   await Accounts.importStandardAccount({ mnemonic: person('bob').mnemonic });
   const account = await Accounts.importStandardAccount({ mnemonic: person('alice').mnemonic });
   await useWalletStore.getState().refresh();
-  const { result } = await renderHook(useKeyReception, { wrapper: around });
+  const { result } = await renderHook(useKeyImport, { wrapper });
   await act(() =>
     result.current.goTo({ phase: 'displaying_confirmation', account, code: 'signed' }),
   );

@@ -8,18 +8,18 @@ import type { AccountRecord } from '@/services/model/types';
 import { useStandardAccounts, useWalletStore } from '@/stores/walletStore';
 import { TransferToAirgapFlow } from './TransferToAirgapFlow';
 
-/** The settings' way to move a key: which account's, and what follows. */
+/** The settings row that transfers a key to a signer phone. The user selects the account first. */
 export function TransferAction() {
   const accounts = useStandardAccounts();
-  const [isChoosing, setIsChoosing] = useState(false);
-  const [chosen, setChosen] = useState<AccountRecord>();
-  const isOffered = accounts.length > 0;
+  const [isSelecting, setIsSelecting] = useState(false);
+  const [selected, setSelected] = useState<AccountRecord>();
+  const isAvailable = accounts.length > 0;
 
-  const start = () => (accounts.length === 1 ? setChosen(accounts[0]) : setIsChoosing(true));
+  const start = () => (accounts.length === 1 ? setSelected(accounts[0]) : setIsSelecting(true));
 
-  /** Also after a failure: the record may have changed before it. */
+  /** Reloads the wallet after a failure, too, because the account may have been changed before it. */
   async function close(): Promise<void> {
-    setChosen(undefined);
+    setSelected(undefined);
     await useWalletStore.getState().refresh();
   }
 
@@ -33,21 +33,21 @@ export function TransferAction() {
 
   return (
     <>
-      <View aria-disabled={!isOffered} style={!isOffered && { opacity: 0.5 }}>
+      <View aria-disabled={!isAvailable} style={!isAvailable && { opacity: 0.5 }}>
         <ChoiceRow
           icon="swap-horizontal-outline"
           title="Transfer to Airgap Device"
           text="Move an existing account to your signer device"
-          onPress={isOffered ? start : undefined}
+          onPress={isAvailable ? start : undefined}
         />
       </View>
       <AccountListModal
         filterSignable
-        isVisible={isChoosing}
-        onClose={() => setIsChoosing(false)}
-        onAccountSelect={(accountId) => setChosen(accounts.find(({ id }) => id === accountId))}
+        isVisible={isSelecting}
+        onClose={() => setIsSelecting(false)}
+        onAccountSelect={(accountId) => setSelected(accounts.find(({ id }) => id === accountId))}
       />
-      {chosen && <TransferToAirgapFlow account={chosen} onSuccess={finish} onCancel={close} />}
+      {selected && <TransferToAirgapFlow account={selected} onSuccess={finish} onCancel={close} />}
     </>
   );
 }

@@ -11,7 +11,7 @@ import { FlowSheet, flowButton as button } from '@/components/airgap/FlowSheet';
 import { hasMessages } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { Failure, MovedAccount, type Point, Points, Success } from '@/components/airgap/stepParts';
-import { useKeyHandover } from './useKeyHandover';
+import { useKeyTransfer } from './useKeyTransfer';
 
 interface TransferToAirgapFlowProps {
   account: AccountRecord;
@@ -31,7 +31,7 @@ const instructions = [
   'Scan this QR code',
   'When ready, tap the button below to scan the confirmation',
 ];
-const work = {
+const progressTexts = {
   generating: 'Preparing transfer...',
   verifying: 'Verifying signature...',
   converting: 'Converting account...',
@@ -39,15 +39,15 @@ const work = {
 
 /** Moves an account's key to a signer phone, which signs for it from then on. */
 export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
-  const handover = useKeyHandover(props.account, props.onSuccess);
-  const { step, mayShow } = handover;
-  if (!mayShow) return null; // Android decides about pictures of a modal when it opens
-  const [content, buttons] = drawStep(handover, props);
+  const transfer = useKeyTransfer(props.account, props.onSuccess);
+  const { step, canShowSecret } = transfer;
+  if (!canShowSecret) return null; // Android protects a modal only if screen capture was prevented before it opens
+  const [content, buttons] = renderStep(transfer, props);
   return (
     <FlowSheet
       title="Transfer to Airgap"
       onClose={props.onCancel}
-      canClose={!(step.phase in work) && step.phase !== 'success'}
+      canClose={!(step.phase in progressTexts) && step.phase !== 'success'}
       buttons={buttons}
       stacksButtons={step.phase === 'confirm_deletion'}
     >
@@ -56,15 +56,15 @@ export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
         visible={step.phase === 'disclaimer' && step.asksForPin === true}
         purpose="access_private_key"
         biometricEnabled={false}
-        onSuccess={handover.release}
-        onCancel={() => handover.goTo({ phase: 'disclaimer' })}
+        onSuccess={transfer.release}
+        onCancel={() => transfer.goTo({ phase: 'disclaimer' })}
       />
     </FlowSheet>
   );
 }
 
-/** Messages are opened and signed with the account's key, which no signer phone lends. */
-function MailWarning({ address }: { address: string }) {
+/** Messages are decrypted and signed with the account's key, which a signer phone only uses for transactions. */
+function MessagesWarning({ address }: { address: string }) {
   const { data } = useDebouncedQuery(address, async () => ({
     hasMail: await hasMessages(address),
   }));
@@ -77,8 +77,8 @@ function MailWarning({ address }: { address: string }) {
   );
 }
 
-function drawStep(
-  { step, goTo, ...handover }: ReturnType<typeof useKeyHandover>,
+function renderStep(
+  { step, goTo, ...transfer }: ReturnType<typeof useKeyTransfer>,
   { account, onCancel }: TransferToAirgapFlowProps,
 ): [content: ReactNode, buttons?: ReactNode[]] {
   const cancel = button('Cancel', onCancel, 'secondary');
@@ -94,11 +94,11 @@ function drawStep(
             }
           </Note>
           <Points points={points} />
-          <MailWarning address={account.address} />
+          <MessagesWarning address={account.address} />
           <MovedAccount title="Account to Transfer" account={account} />
         </>
       );
-      return [content, [button('I Understand, Continue', handover.begin)]];
+      return [content, [button('I Understand, Continue', transfer.begin)]];
     case 'displaying_qr': {
       content = (
         <>
@@ -116,8 +116,8 @@ function drawStep(
       content = (
         <InlineScanner
           instructionsText="Scan the confirmation QR from your airgap device"
-          onScan={handover.verify}
-          onError={handover.fail}
+          onScan={transfer.verify}
+          onError={transfer.fail}
         />
       );
       const showCode = () => goTo({ ...step, phase: 'displaying_qr' });
@@ -136,7 +136,7 @@ function drawStep(
           </Note>
         </>
       );
-      const remove = () => handover.removeKey(step.signerDeviceId);
+      const remove = () => transfer.removeKey(step.signerDeviceId);
       return [content, [button('Remove Key and Complete Transfer', remove, 'danger'), cancel]];
     }
     case 'success':
@@ -151,7 +151,7 @@ function drawStep(
       content = <Failure title="Transfer Failed" error={step.error} />;
       return [content, [cancel, button('Try Again', () => goTo({ phase: 'disclaimer' }))]];
     default:
-      content = <AuthorisationProgress title={work[step.phase]} />;
+      content = <AuthorisationProgress title={progressTexts[step.phase]} />;
       return [content];
   }
 }

@@ -10,7 +10,7 @@ import { canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { findCause, toError } from '@/utils/errors/errorCauses';
 
-/** The code holds the key, and is kept only by the steps that may show it again. */
+/** `code` contains the key, and is kept only in the steps that can show it again. */
 type Step =
   | { phase: 'disclaimer'; asksForPin?: boolean }
   | { phase: 'generating' | 'verifying' | 'converting' }
@@ -19,37 +19,37 @@ type Step =
   | { phase: 'success'; converted: RemoteSignerAccountRecord }
   | { phase: 'error'; error: string };
 
-const SUCCESS_SHOWN_FOR = 1500;
+const SUCCESS_DURATION_MS = 1500;
 
-/** The wallet's end of moving a key. It stays here until the signer has signed with it. */
-export function useKeyHandover(
+/** Transfers a key to a signer phone. It is removed here only after the signer has signed a confirmation with it. */
+export function useKeyTransfer(
   account: AccountRecord,
   onSuccess: (converted: RemoteSignerAccountRecord) => void,
 ) {
   const [step, goTo] = useState<Step>({ phase: 'disclaimer' });
   const fail = (error: string) => goTo({ phase: 'error', error });
 
-  const releases = useRef(0);
-  const mayShow = useSecretScreen(() => {
-    releases.current += 1;
+  const releaseCount = useRef(0);
+  const canShowSecret = useSecretScreen(() => {
+    releaseCount.current += 1;
     if (step.phase === 'generating' || 'code' in step) goTo({ phase: 'disclaimer' });
   });
 
   const finish = useEffectEvent(onSuccess);
   useEffect(() => {
     if (step.phase !== 'success') return;
-    const timer = setTimeout(() => finish(step.converted), SUCCESS_SHOWN_FOR);
+    const timer = setTimeout(() => finish(step.converted), SUCCESS_DURATION_MS);
     return () => clearTimeout(timer);
   }, [step]);
 
   async function release(pin?: string): Promise<void> {
     goTo({ phase: 'generating' });
-    const release = ++releases.current;
+    const release = ++releaseCount.current;
     try {
       const code = await exportKey(account, pin);
-      if (release === releases.current) goTo({ phase: 'displaying_qr', code });
+      if (release === releaseCount.current) goTo({ phase: 'displaying_qr', code });
     } catch (error) {
-      if (release !== releases.current) return;
+      if (release !== releaseCount.current) return;
       fail(
         findCause(error, AuthenticationRequiredError)
           ? 'Authentication required to access private key. Please try again.'
@@ -59,7 +59,7 @@ export function useKeyHandover(
   }
 
   return {
-    mayShow,
+    canShowSecret,
     step,
     goTo,
     fail,

@@ -29,7 +29,7 @@ const steps = [
   'Tap "Scan Response" below to complete',
 ];
 
-/** Shows the signer phone a request that the opener has built. The opener gets what comes back signed. */
+/** Shows a signing request as a QR code for the signer phone. `onComplete` gets the signed transactions. */
 export function SignRequestDisplayScreen() {
   const { request, onComplete } =
     useRoute<RouteProp<RouteParamList, 'SignRequestDisplay'>>().params;

@@ -14,27 +14,27 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { handleSignedResponse } from './handleSignedResponse';
 
-/** Reads the signer phone's answer to the request that the screen below shows. */
+/** Scans the signer phone's response to the request that is shown on the screen below. */
 export function SignatureScannerScreen() {
   const { requestId } = useRoute<RouteProp<RouteParamList, 'SignatureScanner'>>().params;
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const [isProcessing, setIsProcessing] = useState(false);
 
-  /** The scanner hands over nothing more until it is told to go on. */
-  async function receive(text: string, resumeScanning: () => void): Promise<void> {
+  /** The scanner is paused until `resumeScanning` is called. */
+  async function handleScan(text: string, resumeScanning: () => void): Promise<void> {
     setIsProcessing(true);
-    const { ending, title, message } = await handleSignedResponse(text, requestId);
+    const { status, title, message } = await handleSignedResponse(text, requestId);
     setIsProcessing(false);
     const next = {
       signed: () => navigation.dispatch(StackActions.popToTop()),
       refused: () => navigation.goBack(),
       ignored: resumeScanning,
     };
-    showDialog(title, message, [{ text: 'OK', onPress: next[ending] }]);
+    showDialog(title, message, [{ text: 'OK', onPress: next[status] }]);
   }
 
-  function back(): void {
+  function cancel(): void {
     useRemoteSignerStore.getState().cancelPendingSignatureRequest(requestId);
     navigation.goBack();
   }
@@ -44,7 +44,7 @@ export function SignatureScannerScreen() {
       <UniversalHeader
         title="Scan Signed Response"
         showBackButton
-        onBackPress={back}
+        onBackPress={cancel}
         showAccountSelector={false}
       />
       <View style={styles.banner}>
@@ -56,7 +56,7 @@ export function SignatureScannerScreen() {
         <AnimatedQRScanner
           requestsOnMount
           instructionsText="Scan the signed transaction QR code from your signer device"
-          onScan={receive}
+          onScan={handleScan}
           onError={(message) => showDialog('Scan Error', message)}
         />
         {isProcessing && (

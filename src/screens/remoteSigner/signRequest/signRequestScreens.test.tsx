@@ -42,14 +42,14 @@ const payment = (amount: number) =>
     amount,
     suggestedParams: { fee: 0, minFee: 1000, firstValid: 1, lastValid: 9, genesisHash },
   });
-const wanted = payment(2_500_000);
-const signed = wanted.signTxn(alice.secretKey);
+const requested = payment(2_500_000);
+const signed = requested.signTxn(alice.secretKey);
 let request: RemoteSignerRequest;
 
 beforeEach(async () => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
   for (const mock of [alert, onComplete, resumeScanning]) mock.mockReset();
-  request = await RemoteSignerService.createSingleTxnRequest(wanted, alice.address);
+  request = await RemoteSignerService.createSingleTxnRequest(requested, alice.address);
   await render(
     <NavigationContainer ref={navigation}>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
@@ -65,10 +65,10 @@ beforeEach(async () => {
 const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
 const isPending = () => useRemoteSignerStore.getState().pendingSignatureRequests.has(request.id);
 const route = () => navigation.getCurrentRoute()?.name;
-const answer = (bytes: Uint8Array, id = request.id) =>
+const createResponse = (bytes: Uint8Array, id = request.id) =>
   RemoteSignerService.createSuccessResponse(id, [bytes]);
 
-/** Gives the title of the dialog that follows, and closes it. */
+/** Closes the dialog that follows, and returns its title. */
 async function scan(payload: object) {
   await press('Scan Response');
   await act(async () => scanner.onScan(JSON.stringify(payload), resumeScanning));
@@ -77,14 +77,14 @@ async function scan(payload: object) {
   return title;
 }
 
-test('a request is summed up in the coin of its own network', async () => {
+test('the summary of a request uses the coin of the request’s network', async () => {
   expect(screen.queryByText('2.500000 ALGO')).toBeNull();
   await press('1 Transaction');
   expect(screen.getByText('2.500000 ALGO')).toBeOnTheScreen();
   expect(screen.queryByText(/ZUN/)).toBeNull();
 });
 
-test('an asset’s amount is written with the asset’s own decimals', async () => {
+test('an asset’s amount is formatted with the asset’s decimals', async () => {
   jest.spyOn(NetworkService.prototype, 'getDecimals').mockResolvedValue(6);
   jest
     .spyOn(NetworkService.prototype, 'getAssetParameters')
@@ -96,14 +96,14 @@ test('an asset’s amount is written with the asset’s own decimals', async () 
     assetIndex: 77,
     suggestedParams: { fee: 0, minFee: 1000, firstValid: 1, lastValid: 9, genesisHash },
   });
-  const asked = await RemoteSignerService.createSingleTxnRequest(transfer, alice.address);
-  await act(async () => navigation.setParams({ request: asked }));
+  const assetRequest = await RemoteSignerService.createSingleTxnRequest(transfer, alice.address);
+  await act(async () => navigation.setParams({ request: assetRequest }));
   await press('1 Transaction');
   expect(await screen.findByText('1.5 USDC #77')).toBeOnTheScreen();
 });
 
-test('the right answer reaches the opener, and both screens close', async () => {
-  expect(await scan(answer(signed))).toBe('Transaction Signed');
+test('the correct response is passed to `onComplete`, and both screens close', async () => {
+  expect(await scan(createResponse(signed))).toBe('Transaction Signed');
   expect(onComplete.mock.calls.map(([[bytes]]) => bytesToBase64(bytes))).toEqual([
     bytesToBase64(signed),
   ]);
@@ -112,17 +112,25 @@ test('the right answer reaches the opener, and both screens close', async () => 
 
 test.each([
   ['the request itself', () => request, 'Invalid QR Code'],
-  ['the answer to another request', () => answer(signed, 'other'), 'Wrong Response'],
-  ['another transaction', () => answer(payment(1).signTxn(alice.secretKey)), 'Wrong Response'],
-  ['another key’s signature', () => answer(wanted.signTxn(bob.secretKey)), 'Invalid QR Code'],
-])('%s is turned away, and the scanning goes on', async (_, payload, title) => {
+  ['the response to another request', () => createResponse(signed, 'other'), 'Wrong Response'],
+  [
+    'another transaction',
+    () => createResponse(payment(1).signTxn(alice.secretKey)),
+    'Wrong Response',
+  ],
+  [
+    'another key’s signature',
+    () => createResponse(requested.signTxn(bob.secretKey)),
+    'Invalid QR Code',
+  ],
+])('%s is rejected, and the scanner continues', async (_, payload, title) => {
   expect(await scan(payload())).toBe(title);
   expect(onComplete).not.toHaveBeenCalled();
   expect(resumeScanning).toHaveBeenCalled();
   expect([isPending(), route()]).toEqual([true, 'SignatureScanner']);
 });
 
-test('a refusal leads back to the request', async () => {
+test('an error response leads back to the request', async () => {
   const refusal = RemoteSignerService.createErrorResponse(request.id, 'FAILED', 'No\n\nkey');
   expect(await scan(refusal)).toBe('Signing Failed');
   expect(alert.mock.lastCall![1]).toBe('The signer phone says: “No key”');

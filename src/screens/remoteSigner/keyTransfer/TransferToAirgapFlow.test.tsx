@@ -67,11 +67,11 @@ async function scanConfirmationOf(address: string) {
   await act(async () => scanner.onScan(confirmation, jest.fn()));
 }
 
-test('an account with messages is handed over only after a warning', async () => {
+test('warns that the account’s messages can’t be read after the transfer', async () => {
   expect(await screen.findByText(/send and read no messages/)).toBeOnTheScreen();
 });
 
-test('the key is not shown on the strength of an earlier finger or face', async () => {
+test('an earlier biometric authentication does not reveal the key', async () => {
   await AccountSecureStorage.releaseWithBiometrics(account.id, 'For a payment');
   prompt.mockRejectedValue(new Error('User canceled'));
   await press('I Understand, Continue');
@@ -79,20 +79,20 @@ test('the key is not shown on the strength of an earlier finger or face', async 
   expect(screen.queryByLabelText('Private key code')).toBeNull();
 });
 
-test('the PIN is asked for when the phone knows no finger any more', async () => {
+test('asks for the PIN if no fingerprint is enrolled any more', async () => {
   enrolled = false;
   await press('I Understand, Continue');
   expect(await screen.findByText('Authentication Required')).toBeOnTheScreen();
 });
 
-test('the confirmation of another account offers no removal', async () => {
+test('the confirmation of another account does not allow the removal of the key', async () => {
   await scanConfirmationOf(bob.address);
   await screen.findByText(/does not match expected signer/);
   expect(screen.queryByText('Remove Key and Complete Transfer')).toBeNull();
   expect(await hasKey()).toBe(true);
 });
 
-test('a confirmed key stays until the user has it removed', async () => {
+test('a confirmed key is kept until the user removes it', async () => {
   await scanConfirmationOf(alice.address);
   await screen.findByText('Verification Successful');
   await press('Cancel');

@@ -20,16 +20,19 @@ import {
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-/** How many transactions a request holds and what they cost; each of them at a press. */
+/** Shows the number of transactions in a request and their total fee. A press on it lists the transactions. */
 export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
   const styles = useThemedStyles(createStyles);
   const { textSecondary } = useThemeColors();
   const [isOpen, setIsOpen] = useState(false);
-  const all = useMemo(() => RemoteSignerService.decodeRequestTransactions(request), [request]);
+  const transactions = useMemo(
+    () => RemoteSignerService.decodeRequestTransactions(request),
+    [request],
+  );
   const items = useMemo(() => reviewTransactions(request.txns.map(({ b }) => b)).items, [request]);
   const { labels } = useTokenLabels(items);
-  const title = `${all.length} Transaction${all.length > 1 ? 's' : ''}`;
-  const fees = all.reduce((sum, { fee }) => sum + fee, 0n);
+  const title = `${transactions.length} Transaction${transactions.length > 1 ? 's' : ''}`;
+  const fees = transactions.reduce((sum, { fee }) => sum + fee, 0n);
   return (
     <GlassCard>
       <View style={styles.rows}>
@@ -45,8 +48,13 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={20} color={textSecondary} />
         </Pressable>
         {isOpen &&
-          all.map((transaction, i) => (
-            <Entry key={i} transaction={transaction} moved={items[i]!.amount} labels={labels} />
+          transactions.map((transaction, i) => (
+            <TransactionRows
+              key={i}
+              transaction={transaction}
+              amount={items[i]!.amount}
+              labels={labels}
+            />
           ))}
         <DetailRow
           label="Total Fee"
@@ -57,13 +65,13 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
   );
 }
 
-interface EntryProps {
+interface TransactionRowsProps {
   transaction: DecodedRequestTransaction;
-  moved?: TokenAmount;
+  amount?: TokenAmount;
   labels: TokenLabels;
 }
 
-function Entry({ transaction, moved, labels }: EntryProps) {
+function TransactionRows({ transaction, amount, labels }: TransactionRowsProps) {
   const { type, sender, receiver, fee, genesisHash } = transaction;
   const styles = useThemedStyles(createStyles);
   const networkId = networkOfGenesisHash(genesisHash);
@@ -72,8 +80,8 @@ function Entry({ transaction, moved, labels }: EntryProps) {
       <DetailRow label="Type" value={type} />
       <DetailRow label="From" value={formatAddress(sender)} look="code" />
       {!!receiver && <DetailRow label="To" value={formatAddress(receiver)} look="code" />}
-      {!!moved?.amount && (
-        <DetailRow label="Amount" value={formatWithSymbol(moved, labels, networkId)} />
+      {!!amount?.amount && (
+        <DetailRow label="Amount" value={formatWithSymbol(amount, labels, networkId)} />
       )}
       <DetailRow label="Fee" value={formatCoinsWithSymbol(fee, networkId)} />
     </View>
