@@ -17,7 +17,7 @@ const logo = require('../../../assets/splash.png');
 export function OnboardingScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const headerEntrance = useEntrance({ from: -20, duration: 500 });
   const options = accountOptions(useFirstAccountRoutes(), {
     onImportLedgerAccount: 'Import accounts secured with your Ledger hardware wallet',
@@ -27,7 +27,7 @@ export function OnboardingScreen() {
     <Screen>
       <ScrollView
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         <Animated.View style={[styles.header, headerEntrance]}>
           <Image source={logo} style={styles.mark} />

@@ -130,7 +130,7 @@ test('a rekey can be removed even if the auth account is rekeyed itself, and onl
   expect(button('Rekey Account')).toBeDisabled();
 });
 
-test('a stranger’s rekey can’t be removed', async () => {
+test('a rekey to a stranger’s account can’t be removed', async () => {
   rekeyed = { 'zun-mainnet': { [own.address]: person('mallory').address } };
   await open(own);
   await choose(REMOVAL);

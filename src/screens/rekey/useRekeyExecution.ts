@@ -16,7 +16,7 @@ import { describeFailure, confirmationTexts, methodTexts, type RekeyMethod } fro
 
 interface Rekey {
   account: AccountRecord;
-  /** The account itself, for a removal. */
+  /** The account itself if its rekey is removed. */
   target: AccountRecord;
   method: RekeyMethod;
   networkId: NetworkId;

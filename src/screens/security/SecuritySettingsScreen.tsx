@@ -20,7 +20,7 @@ export function SecuritySettingsScreen() {
   const styles = useThemedStyles(createStyles);
   const autoLock = useAutoLock();
   const biometrics = useBiometricSwitch();
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const neverLocks = autoLock.period === 'never';
 
   return (
@@ -35,7 +35,7 @@ export function SecuritySettingsScreen() {
         <Text style={styles.loading}>Loading...</Text>
       ) : (
         <KeyboardAwareScrollView
-          contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+          contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
         >
           <Text accessibilityRole="header" style={styles.section}>
             PIN Authentication

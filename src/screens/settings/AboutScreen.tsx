@@ -22,7 +22,7 @@ const hostOf = (url: string): string => new URL(url).host;
 export function AboutScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   // A signer is offline, and its home screen doesn't offer updates for installation
   const canUpdate = !useIsSignerMode();
   return (
@@ -33,7 +33,7 @@ export function AboutScreen() {
         showBackButton
         onBackPress={() => navigation.goBack()}
       />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
         <View style={styles.app}>
           <Image
             source={require('../../../assets/icon.png')}

@@ -15,7 +15,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 export function ExperimentalFeaturesScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const features = useExperimentalStore();
   return (
     <Screen>
@@ -24,7 +24,7 @@ export function ExperimentalFeaturesScreen() {
         showBackButton
         onBackPress={() => navigation.goBack()}
       />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
         <Note icon="warning" color="warning">
           These features are still in development and may not work as expected. Enable at your own
           discretion.

@@ -36,7 +36,7 @@ import { useAccountSettings } from './account/useAccountSettings';
 export function SettingsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const numberLocale = useWalletSettings()?.numberLocale;
   const network = useCurrentNetworkConfig();
   const accounts = useAccountSettings();
@@ -53,7 +53,7 @@ export function SettingsScreen() {
       <UniversalHeader title="Settings" onAccountSelectorPress={() => setSheet('accounts')} />
       <ScrollView
         showsVerticalScrollIndicator={false}
-        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         <SettingsSection title="Account" icon="person">
           <SettingsRow icon="pencil" label="Rename Account" onPress={accounts.rename} />

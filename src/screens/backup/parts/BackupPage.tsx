@@ -28,7 +28,7 @@ export function BackupPage(props: BackupPageProps) {
   const { header, onBack, icon, color = 'primary', title, text, action, children } = props;
   const styles = useThemedStyles(createStyles);
   const tint = useThemeColors()[color];
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   return (
     <Screen>
       <UniversalHeader
@@ -37,7 +37,9 @@ export function BackupPage(props: BackupPageProps) {
         onBackPress={onBack}
         showAccountSelector={false}
       />
-      <ScrollView contentContainerStyle={[styles.content, !action && { paddingBottom: endSpace }]}>
+      <ScrollView
+        contentContainerStyle={[styles.content, !action && { paddingBottom: bottomPadding }]}
+      >
         <GlassCard padding="lg">
           <View style={styles.intro}>
             <View style={[styles.badge, { backgroundColor: withAlpha(tint, 0.12) }]}>

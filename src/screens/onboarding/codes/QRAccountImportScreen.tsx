@@ -27,7 +27,7 @@ const overlayTexts = { processing: 'Processing...', paused: 'Scanning paused' };
 export function QRAccountImportScreen() {
   const styles = useThemedStyles(createStyles);
   const { top } = useSafeAreaInsets();
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const [isFront, setIsFront] = useState(false);
   const { state, scan, close } = useAccountScan();
 
@@ -57,7 +57,7 @@ export function QRAccountImportScreen() {
         onCancel={close}
       >
         <ScanFrame side={250} inside={overlay}>
-          <View style={[styles.card, { marginBottom: endSpace }]}>
+          <View style={[styles.card, { marginBottom: bottomPadding }]}>
             <PreviewTitle icon="qr-code-outline">Scan Account QR Code</PreviewTitle>
             <Text style={styles.text}>
               Position the QR code within the frame. Supported formats:

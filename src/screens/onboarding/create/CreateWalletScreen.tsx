@@ -24,7 +24,7 @@ export function CreateWalletScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const [mnemonic, setMnemonic] = useState('');
   const openSetup = usePhraseSetup('create');
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
@@ -45,7 +45,7 @@ export function CreateWalletScreen() {
         showAccountSelector={false}
       />
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         <View style={styles.texts}>
           <Text accessibilityRole="header" style={styles.title}>

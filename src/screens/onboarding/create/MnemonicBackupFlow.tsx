@@ -33,7 +33,7 @@ export function MnemonicBackupFlow({
   onBack,
 }: MnemonicBackupFlowProps) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
   return (
@@ -45,7 +45,7 @@ export function MnemonicBackupFlow({
         showAccountSelector={false}
       />
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         <Text style={styles.subtitle}>{subtitle}</Text>
         <MnemonicDisplay

@@ -24,7 +24,7 @@ export function MnemonicImportScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParamList, 'MnemonicImport'>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const tabBarHeight = use(TabBarHeight);
   const [accountName, setAccountName] = useState('');
   const phrase = usePhraseEntry();
@@ -58,7 +58,10 @@ export function MnemonicImportScreen() {
       />
       <KeyboardAwareScrollView
         extraScrollHeight={suggestionBarHeight}
-        contentContainerStyle={[styles.content, { paddingBottom: endSpace + suggestionBarHeight }]}
+        contentContainerStyle={[
+          styles.content,
+          { paddingBottom: bottomPadding + suggestionBarHeight },
+        ]}
       >
         <View style={styles.texts}>
           <Text style={styles.title}>Enter your 25-word recovery phrase</Text>

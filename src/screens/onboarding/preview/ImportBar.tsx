@@ -56,9 +56,9 @@ export function ImportBar({
 
 export function BottomBar({ hint, children }: { hint?: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   return (
-    <View style={[styles.bar, { paddingBottom: endSpace }]}>
+    <View style={[styles.bar, { paddingBottom: bottomPadding }]}>
       {hint && <Text style={styles.hint}>{hint}</Text>}
       {children}
     </View>

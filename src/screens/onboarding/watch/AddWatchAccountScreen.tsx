@@ -21,7 +21,7 @@ export function AddWatchAccountScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParamList, 'AddWatchAccount'>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const form = useWatchAccount(params?.isOnboarding === true);
   useBackToSettings();
 
@@ -58,7 +58,7 @@ export function AddWatchAccountScreen() {
           inputStyle={styles.notes}
         />
       </KeyboardAwareScrollView>
-      <View style={[styles.bar, { paddingBottom: endSpace }]}>
+      <View style={[styles.bar, { paddingBottom: bottomPadding }]}>
         <GlassButton
           label="Add Watch Account"
           icon="eye-outline"

@@ -27,7 +27,7 @@ interface PairingPreviewProps {
 export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const accounts = useMemo(
     () => pairing.accts.map(({ addr, label }) => ({ address: addr, label })),
     [pairing],
@@ -70,7 +70,7 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
     );
   }
   return (
-    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
       <GlassCard>
         <Text style={styles.heading}>{pairing.name || 'Unknown Signer'}</Text>
         <Text style={styles.text}>{`Device ID: ${sanitizeText(pairing.dev)}`}</Text>

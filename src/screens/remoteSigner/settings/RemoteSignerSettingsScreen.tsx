@@ -55,13 +55,13 @@ export function RemoteSignerSettingsScreen() {
 
 function Settings() {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const appMode = useAppMode();
   const config = useSignerConfig();
   const modeSwitch = useModeSwitch();
   const { choose, isBusy } = modeSwitch;
   return (
-    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
       <ChoiceRow
         icon="shield-checkmark-outline"
         title="Air-Gapped Security"

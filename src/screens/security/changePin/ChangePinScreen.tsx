@@ -18,7 +18,7 @@ export function ChangePinScreen() {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const form = useChangePin(() => navigation.goBack());
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const { mode, step, pin, isBusy, wrongPins } = form;
   const isLockedOut = step === 'current' && form.isLockedOut;
 
@@ -57,7 +57,7 @@ export function ChangePinScreen() {
         showAccountSelector={false}
       />
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         <Text style={styles.progress}>Step {texts.position}</Text>
         <Text accessibilityRole="header" style={styles.title}>

@@ -39,7 +39,7 @@ export function SecuritySetupScreen() {
     params ?? {},
     params?.returnsToCaller ? () => navigation.goBack() : openWallet,
   );
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const isBusy = form.status !== undefined;
 
   return (
@@ -51,7 +51,7 @@ export function SecuritySetupScreen() {
         showAccountSelector={false}
       />
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}
+        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         <Text style={styles.text}>
           {introTexts[form.source]} with a PIN and optional biometric authentication

@@ -26,7 +26,7 @@ export function ShowRecoveryPhraseScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const address = params?.accountAddress ?? active;
   const { phrase, isPinAsked, onPin, onPinCancel } = useRecoveryPhrase(address);
   const { hasCopied, copy } = useCopiedPhrase(phrase);
@@ -41,7 +41,7 @@ export function ShowRecoveryPhraseScreen() {
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
         <PhraseWarning address={address} />
         {phrase ? (
           <>

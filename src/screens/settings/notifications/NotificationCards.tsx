@@ -22,7 +22,7 @@ interface NotificationCardsProps {
 
 export function NotificationCards({ settings, isWatchAccount }: NotificationCardsProps) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const { isEnabled, preferences, change } = settings;
   const switchFor = (field: Switch) => ({
     value: preferences[field],
@@ -30,7 +30,9 @@ export function NotificationCards({ settings, isWatchAccount }: NotificationCard
     disabled: !isEnabled || (field === 'messages' && isWatchAccount),
   });
   return (
-    <KeyboardAwareScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+    <KeyboardAwareScrollView
+      contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
+    >
       <SettingsSection title="Push Notifications" icon="notifications">
         <SettingToggle
           icon="notifications"

@@ -67,7 +67,7 @@ function firstFitting(config: SignerConfig, accounts: readonly AccountRecord[]):
 
 function Export({ config, accounts }: { config: SignerConfig; accounts: AccountRecord[] }) {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const [selected, setSelected] = useState(() => firstFitting(config, accounts));
   const payload = useMemo(() => {
     const exported = accounts.filter(({ address }) => selected.has(address));
@@ -75,7 +75,7 @@ function Export({ config, accounts }: { config: SignerConfig; accounts: AccountR
   }, [config, accounts, selected]);
 
   return (
-    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
       <GlassCard>
         <Text style={styles.heading}>Export to Wallet</Text>
         <Text style={styles.text}>

@@ -25,7 +25,7 @@ import { SigningAccounts } from './SigningAccounts';
 export function AirgapHomeScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const [sheet, setSheet] = useState<'accounts' | 'add'>();
   const close = () => setSheet(undefined);
 
@@ -54,7 +54,7 @@ export function AirgapHomeScreen() {
           rightAction={<ActiveAccount onPress={() => setSheet('accounts')} />}
         />
       </Animated.View>
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
         <Animated.View entering={FadeInDown.delay(100)}>
           <SignerHero />
         </Animated.View>

@@ -26,7 +26,7 @@ const points: Point[] = [
 /** Imports the key of an account from a wallet phone. */
 export function ImportFromOnlineWalletScreen() {
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const keyImport = useKeyImport();
   const { phase } = keyImport.step;
   return (
@@ -37,7 +37,7 @@ export function ImportFromOnlineWalletScreen() {
         onBackPress={keyImport.leave}
         showAccountSelector={false}
       />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
         <CurrentStep {...keyImport} />
       </ScrollView>
       <UnifiedAuthModal

@@ -29,7 +29,7 @@ export function SignatureDisplayScreen() {
   const { request } = useRoute<RouteProp<RouteParamList, 'SignatureDisplay'>>().params;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const endSpace = useBottomPadding();
+  const bottomPadding = useBottomPadding();
   const signing = useRequestSigning(request);
   const finish = () => navigation.dispatch(StackActions.popToTop());
   return (
@@ -40,7 +40,7 @@ export function SignatureDisplayScreen() {
         onBackPress={signing.status === 'display' ? finish : () => navigation.goBack()}
         showAccountSelector={false}
       />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: endSpace }]}>
+      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
         {signing.status === 'signing' && (
           <Progress fraction={signing.signed / request.txns.length} />
         )}
