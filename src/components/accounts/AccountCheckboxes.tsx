@@ -8,14 +8,14 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface AccountCheckboxesProps {
   accounts: readonly { address: string; label?: string }[];
-  /** By address. */
+  /** The addresses of the selected accounts. */
   selected: ReadonlySet<string>;
   onChange: (selected: Set<string>) => void;
-  /** By address: why an account can't be ticked. */
+  /** Why some accounts can't be selected, by address. */
   disabledReasons?: ReadonlyMap<string, string>;
 }
 
-/** Accounts to tick, each with its address below its name. */
+/** A checkbox for each account, with its name and address. */
 export function AccountCheckboxes({
   accounts,
   selected,

@@ -18,14 +18,14 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('until the wallet is read nobody is told that it has no account', async () => {
+test('shows "No Account" only after the wallet has been read', async () => {
   await render(<AccountSelector compact />, { wrapper });
   expect(screen.getByText('Loading...')).toBeOnTheScreen();
   await act(() => createWatchWallet(0));
   expect(screen.getByText('No Account')).toBeOnTheScreen();
 });
 
-test('without an account it still leads to the account list', async () => {
+test('can also be pressed without an account', async () => {
   await createWatchWallet(0);
   const onPress = jest.fn();
   await render(<AccountSelector compact onPress={onPress} />, { wrapper });
@@ -33,7 +33,7 @@ test('without an account it still leads to the account list', async () => {
   expect(onPress).toHaveBeenCalled();
 });
 
-test('it names the active account, and tells its balance where there is room', async () => {
+test('shows the active account, and its balance unless it is compact', async () => {
   const { accounts } = await createWatchWallet(1);
   mockBalances((address) => balanceOf(address, 1_500_000n));
   await wallet().loadAccountBalance(accounts[0]!.id);

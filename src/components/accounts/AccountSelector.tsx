@@ -16,11 +16,11 @@ export interface AccountSelectorProps {
   /** Without it the chip only shows the account. */
   onPress?: () => void;
   showBalance?: boolean;
-  /** Shown in place of the active account's balance; numbers are base units. */
+  /** Replaces the active account's balance. Numbers are base units. */
   balance?: number | bigint | string;
-  /** The smaller form of the header, without a balance. */
+  /** The smaller variant for headers, without a balance. */
   compact?: boolean;
-  /** False where there is only room for the account's picture. */
+  /** Use false if there is only space for the account's picture. */
   showsName?: boolean;
 }
 
@@ -87,7 +87,7 @@ function AccountName({ account }: { account: AccountRecord }) {
   );
 }
 
-/** On its own, so that a header without a balance isn't drawn again with each new one. */
+/** A separate component, so that a header without a balance doesn't render again when the balance changes. */
 function Balance({ given }: { given: AccountSelectorProps['balance'] }) {
   const styles = useThemedStyles(createStyles);
   const known = useCoinAmount(useActiveAccount()?.id);

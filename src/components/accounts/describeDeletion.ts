@@ -3,7 +3,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 
-/** All that goes with an account, for the question before it is deleted. It takes as long as a network's answer. */
+/** Describes what is lost with an account, for the confirmation before it is deleted. Sends requests to the networks. */
 export async function describeDeletion(account: AccountRecord): Promise<string> {
   const { describeKeyLoss } = await import('@/services/keyLoss/describeKeyLoss');
   const isOffline = useRemoteSignerStore.getState().appMode === 'signer';

@@ -11,7 +11,7 @@ interface BalanceNoticeProps {
   onRetry: () => void;
 }
 
-/** Says when what is shown is not all there is, or not how things are now. */
+/** Tells the user if the balance is incomplete or outdated. */
 export function BalanceNotice({ accountId, loadState, onRetry }: BalanceNoticeProps) {
   const { balance, lastUpdated } = useMultiNetworkBalance(accountId);
   const text = noticeOf(loadState, balance, lastUpdated);

@@ -10,12 +10,12 @@ import { RemotePicture } from '@/components/ui/RemotePicture';
 export type Picture = string | ImageSource;
 
 interface TokenPictureProps {
-  /** The first that loads is shown. */
+  /** In order of preference. The first one that loads is shown. */
   pictures: readonly (Picture | undefined)[];
   size: number;
 }
 
-/** The round picture of a token. Screen readers pass it over. */
+/** The round picture of a token. Hidden from screen readers. */
 export const TokenPicture = memo(function TokenPicture({ pictures, size }: TokenPictureProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
@@ -32,7 +32,7 @@ export const TokenPicture = memo(function TokenPicture({ pictures, size }: Token
   );
 }, hasSameProps);
 
-/** Callers pass a new array on each render; compare its elements. */
+/** Compares the elements of `pictures`, as callers pass a new array on each render. */
 function hasSameProps(last: TokenPictureProps, next: TokenPictureProps): boolean {
   return (
     last.size === next.size &&

@@ -5,7 +5,10 @@ import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import { getNetworkConfig } from '@/services/network/networks';
 import type { SourceBalance } from '@/services/network/types';
 
-/** The pictures of an asset, best first: its own, those of its twins, and a coin's own for a coin. */
+/**
+ * The pictures of an asset for `TokenPicture`: its own, those of its twins on the other network and, for a coin, the one
+ * that is part of the app.
+ */
 export function assetPictures(
   imageUrl: string | undefined,
   sources: readonly SourceBalance[],

@@ -1,5 +1,5 @@
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 
-/** All digits of an amount: a history is no place for rounding. */
+/** Formats an amount with all its decimals, as a history must not round amounts. */
 export const formatExactAmount = (amount: bigint | number, decimals: number): string =>
   formatAssetBalance(amount, decimals, { decimals });

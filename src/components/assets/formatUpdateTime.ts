@@ -1,4 +1,4 @@
-/** The time alone for today's values, else the day as well. */
+/** Includes the date, unless it is today. */
 export function formatUpdateTime(timestamp: number): string {
   const date = new Date(timestamp);
   const isToday = date.toDateString() === new Date().toDateString();

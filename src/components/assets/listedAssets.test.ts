@@ -37,7 +37,7 @@ const balance: MultiNetworkBalance = {
   perNetworkPrices: { 'zun-mainnet': 0.5, 'algorand-mainnet': 0.2 },
   timestamp: 0,
   assets: [
-    // 6 tokens, of which one is divided and five are not: 12 dollars
+    // 1 token with decimals and 5 without, each worth 2 dollars
     row(
       'Twins',
       zun({ amount: 1_000_000n, usdValue: '2' }),
@@ -45,7 +45,7 @@ const balance: MultiNetworkBalance = {
     ),
     row('almost one', algorand({ assetId: 3, amount: 999_999n, usdValue: '3' })),
     row('Unpriced', zun({ assetId: 4, amount: 10_000_000n })),
-    // The coin is the second source: its twin on the Zun network comes first
+    // The coin is the second source, after its twin on the Zun network
     row('ALGO', zun({ assetId: 5 }), algorand({ assetId: 0, amount: 1_000_000n })),
     row('ZUN', zun({ assetId: 0, amount: 2_000_000n })),
     row('unpriced', algorand({ assetId: 6, amount: 10_000_000n })),
@@ -61,7 +61,7 @@ const names = (settings: Partial<AssetFilterSettings>, filter: AssetNetworkFilte
 test.each<[string, Partial<AssetFilterSettings>, string]>([
   ['the most valuable first', {}, 'ZUN ALGO Twins almost-one Unpriced unpriced Undivided'],
   [
-    'coins first, whichever way',
+    'coins first, also in ascending order',
     { sortOrder: 'asc' },
     'ALGO ZUN Unpriced unpriced Undivided almost-one Twins',
   ],
@@ -71,7 +71,7 @@ test.each<[string, Partial<AssetFilterSettings>, string]>([
     'Twins almost-one ZUN ALGO Unpriced unpriced Undivided',
   ],
   [
-    'by name whatever its case, equals as they came',
+    'by name, ignoring case, and equal names in their original order',
     { sortBy: 'name', sortOrder: 'asc', nativeTokensFirst: false },
     'ALGO almost-one Twins Undivided Unpriced unpriced ZUN',
   ],
@@ -83,7 +83,7 @@ test.each<[string, Partial<AssetFilterSettings>, string]>([
   ['nothing below one token', { balanceThreshold: 1 }, 'ZUN ALGO Twins Unpriced unpriced'],
   ['nothing below a dollar', { valueThreshold: 1 }, 'ZUN Twins almost-one'],
   [
-    'thresholds of nothing hide nothing',
+    'thresholds of zero or less hide nothing',
     { balanceThreshold: 0, valueThreshold: -1 },
     'ZUN ALGO Twins almost-one Unpriced unpriced Undivided',
   ],
@@ -92,7 +92,7 @@ test.each<[string, Partial<AssetFilterSettings>, string]>([
   expect(shown.join(' ')).toBe(expected);
 });
 
-test('a network filter keeps what has a part on the network, and counts all parts', () => {
+test('a network filter keeps assets that are on the network, and thresholds still apply to both networks', () => {
   expect(names({}, 'zun')).toEqual(['ZUN', 'ALGO', 'Twins', 'Unpriced', 'Undivided']);
   expect(names({ balanceThreshold: 6 }, 'zun')).toEqual(['Twins', 'Unpriced']);
   expect(names({}, 'algorand')).toEqual(['ALGO', 'Twins', 'almost one', 'unpriced']);

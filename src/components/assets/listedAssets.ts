@@ -28,7 +28,7 @@ export function filterByNetwork(
 
 type Row = MultiNetworkAssetBalance;
 
-/** The assets that the settings let through, in their order. */
+/** Filters and sorts the assets. */
 export function listedAssets(
   balance: MultiNetworkBalance | undefined,
   settings: AssetFilterSettings,
@@ -52,7 +52,7 @@ export function listedAssets(
   }
 }
 
-/** Both thresholds count all networks, whichever of them is shown. */
+/** The thresholds apply to the total on all networks, even if only one is shown. */
 function isShown(
   row: Row,
   { balanceThreshold, valueThreshold }: AssetFilterSettings,
@@ -72,7 +72,7 @@ const sortableName = ({ name, symbol, assetId }: Row): string =>
 
 const compareNumbers = (a: number, b: number): number => a - b;
 
-/** Works out what is compared once for each row. Equals keep the order in which they came. */
+/** Computes the sort key once for each row, as that is slow. Equal rows keep their order. */
 function sortRows<Key>(
   rows: Row[],
   { sortOrder, nativeTokensFirst }: AssetFilterSettings,
@@ -86,6 +86,6 @@ function sortRows<Key>(
     .map(({ row }) => row);
 }
 
-/** Also a coin that stands in one row with its twin on the other network. */
+/** Also true for a row that combines a coin with its twin on the other network. */
 const isNative = ({ assetId, sourceBalances }: Row): boolean =>
   assetId === 0 || sourceBalances.some(({ balance }) => balance.assetId === 0);

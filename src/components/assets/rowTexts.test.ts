@@ -27,11 +27,11 @@ test.each([
   ['all', 'Twin Token, 6 TWIN, $3.00, Zun and Algorand'],
   ['zun', 'Twin Token, 1 TWIN, $0.50, Zun'],
   ['algorand', 'Twin Token, 5 TWIN, $2.50, Algorand'],
-] as const)('counts the networks that are shown: %s', (filter, label) => {
+] as const)('adds up the amounts on the shown networks: %s', (filter, label) => {
   expect(rowLabel(rowTexts(twins, {}, filter))).toBe(label);
 });
 
-test('the value of a part is not that of the whole', () => {
+test('if only a part has a price, the value is shown as a minimum', () => {
   const [zun, algorand] = twins.sourceBalances;
   const unpriced = { ...algorand!, balance: { ...algorand!.balance, usdValue: undefined } };
   const asset = { ...twins, sourceBalances: [zun!, unpriced] };
@@ -41,7 +41,7 @@ test('the value of a part is not that of the whole', () => {
   expect(rowTexts({ ...asset, sourceBalances: [unpriced] }, {}, 'all').value).toBe('--');
 });
 
-test('what is not known is not nothing', () => {
+test('an unknown amount is not shown as zero', () => {
   const [source] = twins.sourceBalances;
   const balance = { ...source!.balance, decimals: 0, decimalsUnknown: true as const };
   const unreadable = {

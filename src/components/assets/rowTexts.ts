@@ -13,7 +13,7 @@ import { filterByNetwork } from './listedAssets';
 const unknown = '--';
 const moreThan = '> ';
 
-/** What a row says of an asset on the networks that the filter keeps. */
+/** The texts of an asset's row, for the networks that the filter includes. */
 export function rowTexts(
   asset: MultiNetworkAssetBalance,
   nativePrices: NativePrices,
@@ -27,7 +27,7 @@ export function rowTexts(
   return {
     name: name || unitName || symbol || `Asset ${assetId}`,
     symbol: symbol || unitName || String(assetId),
-    /** Only where the name alone would let it pass for another token. */
+    /** Only if the name looks like that of another token. */
     id: hasLookalikeName(asset) ? `ID ${assetId}` : undefined,
     amount: isKnown ? formatAssetBalance(amount, decimals) : unknown,
     value: value > 0 ? `${isPartial ? moreThan : ''}${formatCurrency(value)}` : unknown,
@@ -37,7 +37,7 @@ export function rowTexts(
 
 export type RowTexts = ReturnType<typeof rowTexts>;
 
-/** The row as a screen reader says it. */
+/** The accessibility label of the row. */
 export function rowLabel({ name, id, symbol, amount, value, networks }: RowTexts): string {
   const where = networks.map(shortNetworkName).join(' and ');
   const balance = amount === unknown ? 'amount unknown' : `${amount} ${symbol}`;

@@ -7,8 +7,8 @@ import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
 
 /**
- * What an account has on both networks: what is known at once, and what is new whenever somebody comes to look. While
- * they look, what could not be told is asked for again. Another `occasion` is another look.
+ * An account's balance on both networks. Returns the last known balance at once, and reloads it whenever the screen
+ * becomes visible or `reloadKey` changes. Retries until the balance is complete.
  */
 export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
   const { balance, isLoading, isRefreshing, hasLoadedNetworks, error } =
@@ -29,7 +29,7 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
   return {
     balance,
     loadState,
-    /** Also while it is loaded again without anybody having asked. */
+    /** Also true while the balance is refreshed in the background. */
     isUpdating: isRunning || isRefreshing,
     reload: () => load(accountId, true),
   };

@@ -10,9 +10,9 @@ interface AmountBlockProps {
   asset: { symbol: string; decimals: number };
   text: string;
   onChange: (text: string) => void;
-  /** Base units; absent when the text is no amount. */
+  /** Base units. Undefined if the text is not a valid amount. */
   amount?: bigint;
-  /** Base units; absent while it is not known. */
+  /** Base units. Undefined until it is known. */
   max?: bigint;
   disabled: boolean;
 }
@@ -22,7 +22,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
   const title = `Amount (${asset.symbol})`;
   const isWrong = text !== '' && amount === undefined;
   const isTooMuch = !!amount && max !== undefined && amount > max;
-  // With all its digits: rounded up it would be more than there is
+  // With all decimals: a rounded amount could be more than the account owns
   const most =
     max !== undefined && formatAssetBalance(max, asset.decimals, { decimals: asset.decimals });
   return (
@@ -56,7 +56,7 @@ const createStyles = ({ colors, typography }: Theme) =>
       fontWeight: typography.heading2.fontWeight,
       fontVariant: typography.heading2.fontVariant,
     },
-    // 18 decimals fit a narrow phone
+    // Small enough for 18 decimals on a narrow phone
     longAmount: { fontSize: typography.body.fontSize },
     line: {
       ...typography.bodySmall,

@@ -4,7 +4,7 @@ import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 
-/** One question of the form. */
+/** A titled section of a form. */
 export function FormBlock({ title, children }: { title: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   const { borderRadius } = useTheme().theme;

@@ -7,7 +7,7 @@ import { FormBlock } from './FormBlock';
 interface NoteBlockProps {
   note: string;
   onChange: (note: string) => void;
-  /** A payment link asks for exactly this note. */
+  /** A payment link requires this note, so it can't be edited. */
   isFixed: boolean;
   disabled: boolean;
 }

@@ -2,35 +2,41 @@ import { decimalSeparator } from '@/platform/input/keypad';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import { userDecimalSeparator, userGroupSeparator } from '@/utils/numbers/formatting';
 
-/** With three digits after its only sign, a number may mean thousands. */
+/** If three digits follow the only separator, that may be a decimal or a thousands separator. */
 const LIKE_THOUSANDS = /^[1-9]\d*([.,])\d{3}$/;
 
-/** The base units of an amount as the number pad or the chosen format writes it; nothing when it is none. */
+/**
+ * Accepts the decimal separators of the phone's number pad and of the chosen number format. Returns base units, or
+ * undefined if the text is not a valid amount or is ambiguous.
+ */
 export const parseTypedAmount = (text: string, decimals: number): bigint | undefined =>
   isAmbiguous(text)
     ? undefined
     : (toBaseUnits(text, decimals, decimalSeparator()) ??
       toBaseUnits(text, decimals, userDecimalSeparator()));
 
-/** What to say of a text that is no amount. */
+/** The error message for a text that `parseTypedAmount` doesn't accept. */
 export function explainInvalidAmount(text: string): string {
   const typed = text.trim();
   if (LIKE_THOUSANDS.test(typed)) {
     const [whole = '', fraction = ''] = typed.split(/[.,]/);
     return `This can mean ${whole}${fraction} or ${asDecimal(whole, fraction)}. Please write one of them.`;
   }
-  // A point always separates decimals
+  // A point is always accepted as the decimal separator
   if (/^\d*,\d*$/.test(typed)) return 'Please write a point instead of the comma';
   return 'Please enter a valid amount';
 }
 
-/** To whoever reads "1.234.567,78" as more than a million, "1.500" is fifteen hundred as well as one and a half. */
+/** If the number format writes "1.234.567,78", then "1.500" can mean 1500 or 1.5. */
 function isAmbiguous(text: string): boolean {
   const [, separator] = LIKE_THOUSANDS.exec(text.trim()) ?? [];
   return separator !== undefined && separator === userGroupSeparator();
 }
 
-/** Where the number pad lacks the sign of the chosen format, one more digit makes the other one clear. */
+/**
+ * Writes the number with the separator that the number pad has. If that is the thousands separator of the number format,
+ * three decimals would be ambiguous again, so a zero is added.
+ */
 function asDecimal(whole: string, fraction: string): string {
   const digits = fraction.replace(/0+$/, '').padEnd(1, '0');
   const separator = decimalSeparator();

@@ -3,13 +3,13 @@ import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 
 export interface EmptyHistoryProps {
   state: 'waiting' | 'failed' | 'empty';
-  /** What an empty history says. */
+  /** For the state "empty". */
   emptyTitle: string;
   emptyText: string;
   onRetry: () => void;
 }
 
-/** In place of a history's rows: they are on their way, could not be read, or there are none. */
+/** Shown in a history without rows: they are loading, failed to load, or there are none. */
 export function EmptyHistory({ state, emptyTitle, emptyText, onRetry }: EmptyHistoryProps) {
   switch (state) {
     case 'waiting':

@@ -9,7 +9,7 @@ interface HistoryFooterProps extends Pick<HistoryPaging, 'hasMore' | 'isLoadingM
   onLoadMore: () => void;
 }
 
-/** Older rows load by themselves as the end comes near; the button is for when that failed. */
+/** Older rows are loaded automatically while scrolling. The button is for when that has failed. */
 export function HistoryFooter({ hasMore, isLoadingMore, onLoadMore }: HistoryFooterProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();

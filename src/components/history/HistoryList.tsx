@@ -24,7 +24,7 @@ import { transferredAssetId, useTransferredAssets } from './useTransferredAssets
 export interface History extends HistoryPaging {
   transactions: readonly TransactionRecord[];
   outcome?: LoadOutcome;
-  /** What stands there may lack the newest. */
+  /** The newest transactions may still be missing. */
   isLoading: boolean;
 }
 
@@ -32,13 +32,13 @@ interface HistoryListProps extends Pick<EmptyHistoryProps, 'emptyTitle' | 'empty
   account: { id: string; address: string };
   networkId: NetworkId;
   history: History;
-  /** Stands above the rows and scrolls with them. */
+  /** Scrolls with the list. */
   header?: ReactNode;
   onRefresh: () => Promise<unknown>;
   onLoadMore: () => void;
 }
 
-/** Transactions by day and month, of one token or of all. Each opens in full. */
+/** A list of transactions, grouped by time. Pressing one opens its details. */
 export function HistoryList({
   account,
   networkId,

@@ -6,17 +6,17 @@ import { useAddressName } from '@/components/names/useAddressName';
 
 interface TransactionAddressDisplayProps {
   address: string;
-  /** Only one that has a name service knows names. */
+  /** Names are only looked up if this network has a name service. */
   networkId: NetworkId;
   isOutgoing: boolean;
   style?: StyleProp<TextStyle>;
   nameStyle?: StyleProp<TextStyle>;
-  /** When given, the address stands behind a name too. */
+  /** If set, the address is also shown after a name. */
   addressStyle?: StyleProp<TextStyle>;
   showDirection?: boolean;
 }
 
-/** With whom a transaction was made, in one line. */
+/** The name or address of a transaction's sender or recipient. */
 export function TransactionAddressDisplay({
   address,
   networkId,

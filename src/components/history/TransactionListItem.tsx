@@ -23,12 +23,11 @@ interface TransactionListItemProps {
   transaction: TransactionRecord;
   activeAccountAddress: string;
   networkId: NetworkId;
-  /** Absent while nobody knows how the asset is divided. */
+  /** Undefined until the asset's decimals are known. */
   asset?: TransferredAsset;
   onPress: (transaction: TransactionRecord) => void;
 }
 
-/** One row of a history. */
 export const TransactionListItem = memo(function TransactionListItem({
   transaction,
   activeAccountAddress,
@@ -76,7 +75,7 @@ interface AmountProps extends Pick<TransactionListItemProps, 'transaction' | 'as
   color: string;
 }
 
-/** No digit gives way: a long amount takes a line of its own, and a long symbol is cut. */
+/** Never truncates digits: a long amount gets its own line, and only the symbol is truncated. */
 function Amount({ transaction: { amount }, asset, sign, color }: AmountProps) {
   const styles = useThemedStyles(createStyles);
   const digits = sign + (asset ? formatExactAmount(amount, asset.decimals) : amount);

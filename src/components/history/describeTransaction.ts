@@ -2,10 +2,10 @@ import type { IconName } from '@/components/ui/Icon';
 import type { TransactionRecord } from '@/services/network/types';
 import type { ThemeColors } from '@/theme/theme';
 
-/** Neither: the account has part in the transaction, but nothing of the amount is or was its own. */
+/** "neither": the account takes part in the transaction, but doesn't send or receive the amount. */
 export type Direction = 'sent' | 'received' | 'neither';
 
-/** What an account sends to itself counts as sent. */
+/** A transfer of an account to itself counts as sent. */
 export function directionOf(
   { from, to }: Pick<TransactionRecord, 'from' | 'to'>,
   address: string,
@@ -14,11 +14,11 @@ export function directionOf(
   return from === address ? 'sent' : to === address ? 'received' : 'neither';
 }
 
-/** Anybody can call a token what the coin is called: only its id tells them apart. */
+/** Shown because anyone can create a token with the name of the coin or of another token. */
 export const tokenIdText = (assetId: number, isArc200?: boolean): string | undefined =>
   assetId ? `${isArc200 ? 'Contract' : 'Asset'} ID: ${assetId}` : undefined;
 
-/** Nothing moves: all that changes is who signs for the account. */
+/** The transaction transfers nothing, and only changes who signs for the account. */
 export const isOnlyRekeying = ({
   amount,
   rekeyTo,
@@ -47,11 +47,11 @@ export interface TransactionAppearance {
   label: string;
   icon: IconName;
   color: string;
-  /** Before the amount; absent where the transaction moves nothing. */
+  /** Shown before the amount. Undefined if the transaction has no amount. */
   sign?: string;
 }
 
-/** What a history says a transaction is. */
+/** How a history shows a transaction. */
 export function describeTransaction(
   transaction: TransactionRecord,
   address: string,

@@ -5,9 +5,9 @@ const now = new Date(2026, 6, 15, 12);
 const row = (id: string, date: Date, isArc200 = false) =>
   ({ id, timestamp: date.getTime(), isArc200 }) as TransactionRecord;
 
-test('rows stand under the day or month that people remember them by', () => {
+test('groups rows under today, yesterday or their month', () => {
   const rows = [
-    row('ahead of the clock', new Date(2026, 6, 15, 12, 1)),
+    row('in the future', new Date(2026, 6, 15, 12, 1)),
     row('midnight', new Date(2026, 6, 15, 0)),
     row('last night', new Date(2026, 6, 14, 23, 59)),
     row('this month', new Date(2026, 6, 13)),
@@ -18,17 +18,17 @@ test('rows stand under the day or month that people remember them by', () => {
     ...data.map((r) => r.id),
   ]);
   expect(sections).toEqual([
-    ['Today', 'ahead of the clock', 'midnight'],
+    ['Today', 'in the future', 'midnight'],
     ['Yesterday', 'last night'],
     ['July 2026', 'this month'],
     ['July 2025', 'a year ago'],
   ]);
 });
 
-test('thousands of rows are dated with a few formatters, which phones are slow to make', () => {
+test('thousands of rows share a few date formatters, as phones are slow to create them', () => {
   const made = jest.spyOn(Intl, 'DateTimeFormat');
   const slow = (['toLocaleDateString', 'toLocaleTimeString', 'toLocaleString'] as const).map(
-    (name) => jest.spyOn(Date.prototype, name), // each makes one
+    (name) => jest.spyOn(Date.prototype, name), // each call creates one
   );
   const rows = Array.from({ length: 2000 }, (_, day) => row('', new Date(2026, 6, 13 - day)));
   groupByTime(rows, now);
@@ -47,7 +47,7 @@ test.each([
   expect(formatTransactionTime(now.getTime() - hours * 3_600_000, now.getTime())).toMatch(expected);
 });
 
-test('rows wait for the others that belong between them', () => {
+test('rows are hidden until all newer ones are loaded', () => {
   const rows = [row('a', now), row('token', now, true), row('old token', new Date(2025, 1), true)];
   const ids = (since?: number) => completeRows(rows, since).map(({ id }) => id);
   expect(ids(now.getTime())).toEqual(['a', 'token']);

@@ -8,7 +8,7 @@ export interface HistorySection {
   data: TransactionRecord[];
 }
 
-/** The rows under the days and months in which people remember them: today, yesterday, May 2025. */
+/** Groups the rows by "Today", "Yesterday" and months such as "May 2025". */
 export function groupByTime(
   rows: readonly TransactionRecord[],
   now = new Date(),
@@ -33,7 +33,7 @@ function periodOf(date: Date, now: Date): string {
 
 const isSameDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
 
-/** As precise as people care for: the time of a day's rows, the weekday of a week's, else the date. */
+/** The time within the last day, the weekday and time within the last week, and otherwise the date. */
 export function formatTransactionTime(timestamp: number, now = Date.now()): string {
   const date = new Date(timestamp);
   const hours = (now - timestamp) / HOUR;
@@ -44,8 +44,8 @@ export function formatTransactionTime(timestamp: number, now = Date.now()): stri
 }
 
 /**
- * The rows down to where all of them are known. Transactions and token transfers come in pages of their
- * own, of which one can reach much further back than the other.
+ * Removes old rows between which others may still be missing. Transactions and token transfers are loaded in separate
+ * pages, and one can reach much further back than the other.
  */
 export const completeRows = (rows: readonly TransactionRecord[], completeSince = 0) =>
   rows.filter(({ timestamp }) => timestamp >= completeSince);

@@ -9,22 +9,22 @@ import { NetworkService } from '@/services/network/NetworkService';
 import type { TransactionRecord } from '@/services/network/types';
 import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 
-/** How a history writes and pictures an asset. */
+/** What a history shows of an asset. */
 export interface TransferredAsset {
   symbol: string;
   decimals: number;
   picture?: Picture;
 }
 
-/** 0 for the network's coin. On one network no asset and no contract have the same id. */
+/** 0 for the network's coin. Within a network, the ids of assets and contracts don't overlap. */
 export const transferredAssetId = ({ isArc200, contractId, assetId }: TransactionRecord): number =>
   (isArc200 && contractId) || assetId || 0;
 
 const noParameters: ReadonlyMap<number, AssetParameters> = new Map();
 
 /**
- * The assets that the transactions moved, by id: also those that the account no longer holds. One that
- * nobody knows, or not yet, is missing: its amounts can't be written in whole tokens.
+ * The assets of the transactions, by id, including those that the account no longer owns. An asset is missing until its
+ * decimals are known, as its amounts can't be formatted without them.
  */
 export function useTransferredAssets(
   accountId: string,

@@ -1,9 +1,9 @@
 import { useCallback, useRef, useState } from 'react';
 
 /**
- * For work that must not begin again before it has ended. State changes only with the next render, so a
- * button that shows as busy doesn't stop a second fast tap: `run` does nothing while earlier work is under way. Work that gives
- * true is the last, and what began it stays busy: the screen is about to go.
+ * `run` does nothing while earlier work is running. Disabling the button isn't enough: state only changes with the next
+ * render, and a second fast tap can come before that. If the work returns true, `isBusy` stays true, for screens that are
+ * about to close.
  */
 export function useOneAtATime() {
   const isRunning = useRef(false);

@@ -2,11 +2,11 @@ import { useWindowDimensions } from 'react-native';
 import { useAppWidth } from '@/platform/views/AppFrame';
 
 /**
- * How wide the app is for its texts, without the points that margins and pictures take: the larger
- * somebody reads, the less fits beside each other.
+ * The app's width divided by the user's text size, for deciding what fits side by side. `usedWidth` is the width of
+ * margins and pictures, which is subtracted first.
  */
 export const useScaledWidth = (usedWidth = 0): number =>
   (useAppWidth() - usedWidth) / useWindowDimensions().fontScale;
 
-/** Below this a picture, a name and an amount hardly share the width of a phone. */
+/** Below this `useScaledWidth()`, a picture, a name and an amount hardly fit side by side. */
 export const NARROW = 290;

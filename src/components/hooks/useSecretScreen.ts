@@ -9,9 +9,9 @@ interface Options {
 }
 
 /**
- * For every screen that holds a secret, or the proof of knowing one. `forget` is called when it is left, be it
- * for another tab, and when the app locks: whoever comes next proves it anew. True while the screen is in
- * view and the phone takes no picture of it; nothing secret is shown before.
+ * For every screen with a secret, or that is only open because the user has entered the PIN. `forget` is called when the
+ * user leaves the screen or its tab, and when the app locks. Returns true while the screen is visible and screenshots are
+ * prevented: only show the secret then.
  */
 export function useSecretScreen(forget?: () => void, { keepWhileLocked }: Options = {}): boolean {
   const owner = useId();

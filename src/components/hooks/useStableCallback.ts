@@ -1,6 +1,6 @@
 import { useCallback, useLayoutEffect, useRef } from 'react';
 
-/** A function that stays the same, for memoised rows, and does what the latest one given does. */
+/** Returns a function that never changes, for memoised rows. It calls the latest callback. */
 export function useStableCallback<Args extends unknown[]>(callback?: (...args: Args) => void) {
   const latest = useRef(callback);
   useLayoutEffect(() => {

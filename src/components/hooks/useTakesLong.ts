@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 
-/** What is over sooner needs no notice: it would only flash. */
+/** In ms. */
 const DELAY = 500;
 
-/** Whether something has been going on for a while. */
+/** Whether something has been running for a while. Use it for progress indicators that would otherwise only flash. */
 export function useTakesLong(isRunning: boolean): boolean {
   const [isDelayOver, setIsDelayOver] = useState(false);
   useEffect(() => {

@@ -1,9 +1,9 @@
 import { useEffect, useState } from 'react';
 
-/** In ms. Whoever looks at their money or their payments may be waiting for some. */
+/** In ms. Short, as the user may be waiting for a payment. */
 const RELOAD_INTERVAL = 20_000;
 
-/** Another number every now and then, for what is to be asked for again while somebody looks at it. */
+/** A counter that increases regularly. Use it as a dependency of effects that reload data. */
 export function useTicks(): number {
   const [count, setCount] = useState(0);
   useEffect(() => {

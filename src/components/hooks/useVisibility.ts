@@ -4,7 +4,7 @@ import { use, useCallback, useSyncExternalStore } from 'react';
 import { isInForeground, onForegroundChange } from '@/platform/runtime/foreground';
 import { useIsLocked } from '@/stores/auth/lockState';
 
-/** What stands between a person and this screen. Most need `isVisible` alone. */
+/** Whether the user can see this screen. In most cases `isVisible` is enough. */
 export function useVisibility() {
   const navigation = use(NavigationContext);
   const watch = useCallback(
@@ -14,9 +14,9 @@ export function useVisibility() {
     },
     [navigation],
   );
-  /** A screen stays mounted beneath the one that it opened. Outside any screen nothing covers. */
+  /** Needed because screens stay mounted below others. True outside of a screen. */
   const isFocused = useSyncExternalStore(watch, () => navigation?.isFocused() ?? true);
-  /** Not so beneath a prompt of the system, be it the one that asks for a finger. */
+  /** Also false while a system dialog is open, including the biometric prompt. */
   const isForeground = useSyncExternalStore(onForegroundChange, isInForeground);
   const isLocked = useIsLocked();
   return { isFocused, isForeground, isLocked, isVisible: isFocused && isForeground && !isLocked };

@@ -15,11 +15,11 @@ interface AccountOptionsSheetProps {
   title: string;
   subtitle?: string;
   options: AccountOption[];
-  /** Shares of the window's height. */
+  /** Relative to the height of the window. */
   heights?: { min: number; max: number };
 }
 
-/** Ways to an account as rows. The sheet closes before what was chosen opens. */
+/** Lets the user choose how to add an account. The sheet closes before the chosen option opens. */
 export function AccountOptionsSheet({
   isVisible,
   onClose,

@@ -4,11 +4,11 @@ import { type AccountActions, accountOptions } from './accountOptions';
 export interface AddAccountModalProps extends AccountActions {
   isVisible: boolean;
   onClose: () => void;
-  /** On a signer phone, which has no use for accounts without a key. */
+  /** For signer phones, which can't use watch accounts. */
   airgapMode?: boolean;
 }
 
-/** The ways to add an account to an existing wallet. */
+/** Offers all ways to add an account to an existing wallet. */
 export function AddAccountModal({
   isVisible,
   onClose,

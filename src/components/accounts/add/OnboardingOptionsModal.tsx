@@ -6,7 +6,7 @@ export interface OnboardingOptionsModalProps extends AccountActions {
   onClose: () => void;
 }
 
-/** The ways to a first account, for a home screen that has none. */
+/** Offers the ways to add a first account, for a home screen without accounts. */
 export function OnboardingOptionsModal({
   isVisible,
   onClose,
@@ -18,7 +18,7 @@ export function OnboardingOptionsModal({
       onClose={onClose}
       title="Get Started"
       subtitle="Choose how you'd like to set up your Zun Wallet"
-      // A Ledger is offered on the first-run screen and in the add-account sheet
+      // Ledger is only offered during onboarding and in `AddAccountModal`
       options={accountOptions({ ...actions, onImportLedgerAccount: undefined })}
       heights={{ min: 0.5, max: 0.7 }}
     />

@@ -1,6 +1,6 @@
 import type { IconName } from '@/components/ui/Icon';
 
-/** What each way to an account does. One without an action isn't offered. */
+/** What each option does. Options without an action are not offered. */
 export interface AccountActions {
   onCreateAccount?: () => void;
   onImportAccount?: () => void;
@@ -47,7 +47,7 @@ const texts: Record<keyof AccountActions, OptionText> = {
   },
 };
 
-/** The ways that have an action, always in the same order. Subtitles can differ from place to place. */
+/** The options that have an action, always in the same order. `subtitles` replaces the default ones. */
 export const accountOptions = (
   actions: AccountActions,
   subtitles: Partial<Record<keyof AccountActions, string>> = {},

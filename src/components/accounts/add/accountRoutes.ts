@@ -5,11 +5,11 @@ import type { OnboardingOptionsModalProps } from './OnboardingOptionsModal';
 import type { AccountActions } from './accountOptions';
 import type { RouteParamList } from '@/navigation/routes';
 
-/** The one place that says which ways to an account exist, and where they lead. */
+/** The screens behind all options for adding an account. */
 function useRoutes(): Record<'firstAccount' | 'additionalAccount', AccountActions> {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   return {
-    /** These end in the security set-up. */
+    /** These screens continue with the security setup. */
     firstAccount: {
       onCreateAccount: () => navigate('CreateWallet'),
       onImportAccount: () => navigate('MnemonicImport', { isOnboarding: true }),
@@ -34,13 +34,13 @@ function useVisibility() {
   return [{ isVisible, onClose: () => setIsVisible(false) }, () => setIsVisible(true)] as const;
 }
 
-/** The add-account sheet of a screen in one of the tabs: `<AddAccountModal {...sheet} />`. */
+/** For screens in a tab: `<AddAccountModal {...sheet} />`. */
 export function useAddAccountSheet(): { sheet: AddAccountModalProps; open: () => void } {
   const [visibility, open] = useVisibility();
   return { sheet: { ...visibility, ...useRoutes().additionalAccount }, open };
 }
 
-/** The sheet of a wallet without accounts: `<OnboardingOptionsModal {...sheet} />`. */
+/** For a wallet without accounts: `<OnboardingOptionsModal {...sheet} />`. */
 export function useOnboardingOptionsSheet(): {
   sheet: OnboardingOptionsModalProps;
   open: () => void;

@@ -9,7 +9,7 @@ import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { AccountAvatar } from './AccountAvatar';
 
-/** A picture is its address here, and fails to load when pressed. */
+/** Shows the picture's URL instead. Pressing it simulates that the picture fails to load. */
 jest.mock('expo-image', () => {
   const { Text } = jest.requireActual('react-native');
   return {
@@ -22,7 +22,7 @@ jest.mock('expo-image', () => {
 const wrapper = ({ children }: PropsWithChildren) => (
   <ThemeContext.Provider value={defaultThemeContext}>{children}</ThemeContext.Provider>
 );
-// Avatars are hidden from screen readers, and so from ordinary queries
+// Avatars are hidden from screen readers, and therefore also from the default queries
 const shown = (text: string) => screen.queryAllByText(text, { includeHiddenElements: true });
 
 let names: jest.SpyInstance;
@@ -35,7 +35,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('ten avatars of one address share a lookup and show its picture, until that fails to load', async () => {
+test('avatars of the same address share one lookup, and show the initials if the picture fails to load', async () => {
   const found = deferred<string>();
   ask.mockReturnValue(found.promise);
   const avatars = Array.from({ length: 10 }, (_, i) => <AccountAvatar key={i} address="SHARED" />);
@@ -50,7 +50,7 @@ test('ten avatars of one address share a lookup and show its picture, until that
   expect(shown('SH')).toHaveLength(1);
 });
 
-test('a list of addresses asks for all names at once, large avatars for large pictures', async () => {
+test('the names of several avatars are requested together, and large avatars request large pictures', async () => {
   await render(
     <>
       <AccountAvatar address="A1" size={64} />
@@ -68,7 +68,7 @@ test('a list of addresses asks for all names at once, large avatars for large pi
   expect(shown('??')).toHaveLength(1);
 });
 
-test("the wallet's own pictures need no lookup and follow their account", async () => {
+test("avatars in the wallet's accounts need no lookup, and change with the account", async () => {
   const { accounts } = await createWatchWallet(1);
   const { address } = accounts[0]!;
   const setPicture = (avatarUrl: string) =>

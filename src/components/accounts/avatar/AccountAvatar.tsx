@@ -15,22 +15,22 @@ export interface AccountAvatarProps {
   /** Diameter in points. */
   size?: number;
   showActiveIndicator?: boolean;
-  /** Look for a picture in the name service; never on a signer, which stays offline. */
+  /** Look up the picture in the name service. Ignored in signer mode, which is offline. */
   useIlumoAvatar?: boolean;
-  /** Without a picture draw the pattern made from the address, else a plain disc. */
+  /** If there is no picture, show a pattern generated from the address. Otherwise a plain circle. */
   fallbackToGenerated?: boolean;
-  /** The wallet's record of the address, when there is one. */
+  /** The account, if the address is in the wallet. */
   account?: AccountRecord;
   showRekeyIndicator?: boolean;
   style?: StyleProp<ViewStyle>;
 }
 
-// The same in every theme: they tell whether the wallet can sign
+// The same in all themes
 const canSignColor = '#10B981';
 const cannotSignColor = '#F59E0B';
 const badgeIconColor = '#FFFFFF';
 
-/** The round picture that stands for an address. Screen readers pass it over. */
+/** The round picture of an address. Hidden from screen readers. */
 export const AccountAvatar = memo(function AccountAvatar({
   address,
   size = 32,
@@ -50,7 +50,7 @@ export const AccountAvatar = memo(function AccountAvatar({
 
   return (
     <View style={[bounds, style]} aria-hidden importantForAccessibility="no-hide-descendants">
-      {/* On a slow line the picture's place is seen before the picture */}
+      {/* The background is visible while the picture is loading */}
       <View
         style={[
           styles.circle,

@@ -12,7 +12,7 @@ interface AvatarBadgeProps {
 
 const BORDER = 2;
 
-/** A small disc at the avatar's right edge, a little beyond it. */
+/** A small circle that slightly overlaps the avatar's right edge. */
 export function AvatarBadge({ corner, diameter, color, children }: AvatarBadgeProps) {
   const { card } = useThemeColors();
   const position = { width: diameter, height: diameter, [corner]: -BORDER };

@@ -11,7 +11,7 @@ import {
 interface GeneratedAvatarProps {
   address?: string;
   size: number;
-  /** A plain disc leaves the shapes out. */
+  /** Without the pattern. */
   plain?: boolean;
 }
 

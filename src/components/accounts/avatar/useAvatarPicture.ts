@@ -7,17 +7,17 @@ import { accountStateOf } from '@/stores/wallet/accountState';
 import type { WalletStore } from '@/stores/wallet/types';
 import { useWalletStore } from '@/stores/walletStore';
 
-/** Larger avatars ask the name service for the picture in full size. */
+/** Larger avatars request the picture in full size. */
 const MAX_THUMBNAIL_SIZE = 64;
 
 interface AvatarOptions {
-  /** Nothing is looked up without an address. */
+  /** Without it, nothing is looked up. */
   address?: string;
   size: number;
   account?: AccountRecord;
 }
 
-/** The picture that stands for an address, if there is one. */
+/** The URL of the address's picture, if there is one. */
 export function useAvatarPicture({ address, size, account }: AvatarOptions) {
   const known = useWalletStore((wallet) => account?.avatarUrl ?? pictureInWallet(wallet, address));
   const subscribe = useCallback(

@@ -19,11 +19,11 @@ import { formatNativeBalance } from '@/utils/numbers/formatting';
 
 interface AccountBalanceLineProps {
   accountId: string;
-  /** Shown in place of the wallet's amount; numbers are base units. */
+  /** Replaces the account's balance. Numbers are base units. */
   given?: number | bigint | string;
 }
 
-/** An account's native coins on the current network. */
+/** An account's balance of the current network's coin. */
 export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps) {
   const styles = useThemedStyles(createStyles);
   const { nativeToken } = useCurrentNetworkConfig();
@@ -33,7 +33,7 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   const isOld = useIsCoinUpdatedBefore(accountId, opened - FRESH_TIME) && given === undefined;
   const amount = given ?? known;
 
-  // Only a row that is on the screen asks, and again until it is answered
+  // Loaded by the row itself, so that only the balances of rendered rows are loaded
   useEffect(
     () => (given === undefined ? retryWithBackoff(() => load(accountId)) : undefined),
     [accountId, given, nativeToken],
@@ -44,13 +44,13 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   if (amount !== undefined) {
     text = `${typeof amount === 'string' ? amount : formatNativeBalance(amount)} ${nativeToken}`;
   }
-  // Until the network has answered, what was known before must not pass as current
+  // An old balance must not look like the current one
   if (isOld && known !== undefined) text = `was ${text}`;
   return <Text style={[styles.text, isOld && styles.unknown]}>{text}</Text>;
 }
 
 async function load(accountId: string): Promise<boolean> {
-  await wait(animation.duration.slow); // the sheet is still on its way in
+  await wait(animation.duration.slow); // until the sheet has opened, so that its animation stays smooth
   if ((await getAppModeEarly()) === 'signer') return true;
   await useWalletStore.getState().loadAccountBalance(accountId);
   return !useWalletStore.getState().accountStates[accountId]?.balanceError;

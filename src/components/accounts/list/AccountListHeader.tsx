@@ -9,7 +9,7 @@ import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 interface AccountListHeaderProps {
   onAdd?: () => void;
   onClose: () => void;
-  /** Without it there is no search field. */
+  /** Adds a search field. */
   search?: { text: string; onChange: (text: string) => void };
 }
 

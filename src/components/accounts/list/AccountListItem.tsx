@@ -22,16 +22,16 @@ const AVATAR = 40;
 export interface AccountListItemProps {
   account: AccountRecord;
   isActive: boolean;
-  /** Shown in place of the wallet's amount; numbers are base units. */
+  /** Replaces the account's balance. Numbers are base units. */
   balance?: number | bigint | string;
-  /** The account is now the active one. */
+  /** Called after the account has become the active one. */
   onSelect: (accountId: string) => void;
   onEdit?: (accountId: string) => void;
   onDelete?: (accountId: string) => void;
   hideBalance?: boolean;
 }
 
-/** A row of the account list. It is drawn again only when something of its own account changes. */
+/** A row of the account list. Only renders again when its own account changes. */
 export const AccountListItem = memo(function AccountListItem({
   account,
   isActive,
@@ -62,7 +62,7 @@ export const AccountListItem = memo(function AccountListItem({
 
   return (
     <View style={[styles.row, isNarrow && styles.stacked, isActive && styles.activeRow]}>
-      {/* Behind the texts and beside the buttons, not around them: a button can't hold buttons */}
+      {/* Behind the other elements and not around them, as a button must not contain buttons */}
       <Pressable
         accessibilityRole="button"
         accessibilityLabel={[name, typeLabel, formatAddress(account.address)]
@@ -166,6 +166,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'space-between',
       marginLeft: AVATAR + spacing.md,
     },
-    // The last icon, not its larger place to tap, ends where the balance ends
+    // Aligns the last icon, and not its larger touch area, with the balance
     buttons: { flexDirection: 'row', marginRight: -rowButtonInset, pointerEvents: 'box-none' },
   });

@@ -15,7 +15,7 @@ import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { AccountListItem } from './AccountListItem';
 import { AccountListModal, type AccountListModalProps } from './AccountListModal';
 
-// The sheet itself moves by worklets, which Jest does not run; its content is ours
+// The real sheet uses worklets, which don't run in Jest
 jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 
@@ -50,7 +50,7 @@ describe('one balance changes', () => {
       assetType: 'asa',
     }));
 
-  test('of 50 accounts and 1,000 assets, one row each is drawn again', async () => {
+  test('of 50 accounts and 1,000 assets, only one row each renders again', async () => {
     const { accounts } = await createWatchWallet(50);
     const [first] = accounts;
     let coins = 1n;
@@ -61,10 +61,10 @@ describe('one balance changes', () => {
     );
     await wallet().refreshAllBalances();
 
-    const drawn: string[] = [];
-    const note = (id: string) => void drawn.push(id);
+    const rendered: string[] = [];
+    const record = (id: string) => void rendered.push(id);
     const AssetRow = memo(function AssetRow({ asset }: { asset: AssetBalance }) {
-      note(`asset ${asset.assetId}`);
+      record(`asset ${asset.assetId}`);
       return <Text>{String(asset.amount)}</Text>;
     });
     const Assets = () =>
@@ -73,8 +73,8 @@ describe('one balance changes', () => {
       ));
     const Accounts = () =>
       useAccounts().map((account) => (
-        <Profiler key={account.id} id={account.id} onRender={note}>
-          <AccountListItem account={account} isActive={false} onSelect={note} />
+        <Profiler key={account.id} id={account.id} onRender={record}>
+          <AccountListItem account={account} isActive={false} onSelect={record} />
         </Profiler>
       ));
     await render(
@@ -84,18 +84,18 @@ describe('one balance changes', () => {
       </>,
       { wrapper },
     );
-    expect(new Set(drawn).size).toBe(1_050);
+    expect(new Set(rendered).size).toBe(1_050);
 
-    drawn.length = 0;
+    rendered.length = 0;
     coins = 2n;
     await act(() => wallet().refreshAllBalances());
 
     expect(screen.getByText('0.000002 ZUN')).toBeOnTheScreen();
-    expect(drawn.sort()).toEqual([first!.id, 'asset 0'].sort());
+    expect(rendered.sort()).toEqual([first!.id, 'asset 0'].sort());
   });
 });
 
-describe('the picker', () => {
+describe('the account list', () => {
   async function open(accountCount: number, props: Partial<AccountListModalProps> = {}) {
     const ask = mockBalances((address) => balanceOf(address, 1_500_000n));
     const { accounts } = await createWatchWallet(accountCount);
@@ -106,7 +106,7 @@ describe('the picker', () => {
   const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
   const rows = () => screen.queryAllByRole('button', { name: /^Copy address/ }).length;
 
-  test('choosing an account makes it active and closes the sheet', async () => {
+  test('pressing an account makes it active and closes the sheet', async () => {
     const onAccountSelect = jest.fn();
     const { accounts, onClose } = await open(3, { onAccountSelect });
     await press(/^Account 2,/);
@@ -115,7 +115,7 @@ describe('the picker', () => {
     expect(onAccountSelect).toHaveBeenCalledWith(accounts[1]!.id);
   });
 
-  test('it stays open and says so when the account cannot be made active', async () => {
+  test('stays open and shows an error when the active account cannot be changed', async () => {
     const { onClose } = await open(2);
     jest
       .spyOn(MultiAccountWalletService, 'setActiveAccount')
@@ -138,14 +138,14 @@ describe('the picker', () => {
     expect(screen.getByText('No accounts found')).toBeOnTheScreen();
   });
 
-  test('five accounts need no search, and without balances no network', async () => {
+  test('five accounts have no search field, and with `hideBalances` no balance is loaded', async () => {
     const { ask } = await open(5, { hideBalances: true });
     expect(screen.queryByPlaceholderText('Search accounts...')).toBeNull();
     expect(screen.queryByText(/ZUN|Loading/)).toBeNull();
     expect(ask).not.toHaveBeenCalled();
   });
 
-  test('an account without its key here can be deleted, after a question', async () => {
+  test('an account without a key on this phone can be deleted after a confirmation', async () => {
     await open(2);
     await press('Delete Account 2');
     const question = ['Delete Account', 'Are you sure you want to delete "Account 2"?'];
@@ -158,7 +158,7 @@ describe('the picker', () => {
     expect(showDialog).toHaveBeenLastCalledWith('Success', 'Account deleted successfully');
   });
 
-  test('a key on this phone cannot be deleted from here, nor behind a rekeying', async () => {
+  test('an account with a key on this phone cannot be deleted here, even if it is rekeyed', async () => {
     const { accounts } = await open(2);
     const [first, second] = accounts;
     const key = { type: 'standard', mnemonic: '', hasBackup: true } as const;
@@ -187,7 +187,7 @@ describe('the picker', () => {
   test.each([
     [true, 'Copied', 'Address copied to clipboard'],
     [false, 'Error', 'Failed to copy address'],
-  ])('copying an address (possible: %s) answers "%s"', async (isPossible, title, message) => {
+  ])('copying an address (possible: %s) shows "%s"', async (isPossible, title, message) => {
     const { accounts } = await open(1);
     const copy = jest.spyOn(clipboard, 'setString');
     if (isPossible) copy.mockResolvedValue();

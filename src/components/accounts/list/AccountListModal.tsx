@@ -15,12 +15,12 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 export interface AccountListModalProps {
   isVisible: boolean;
-  /** The sheet closed, or wants to. */
+  /** Called when the sheet was closed, or should be. */
   onClose: () => void;
   onAddAccount?: () => void;
-  /** Rows show an edit button when given. */
+  /** Adds an edit button to each row. */
   onEditAccount?: (accountId: string) => void;
-  /** An account was chosen and is now the active one. */
+  /** Called after the chosen account has become the active one. */
   onAccountSelect?: (accountId: string) => void;
   /** Only accounts whose key is on this phone or on a Ledger. */
   filterSignable?: boolean;
@@ -28,9 +28,9 @@ export interface AccountListModalProps {
 }
 
 const snapPoints = ['85%'];
-/** As many as a phone shows at once. */
+/** As many as fit on the screen. */
 const INITIAL_ROWS = 8;
-/** More accounts than this are hard to overlook without a search. */
+/** With more accounts than this there is a search field. */
 const MAX_WITHOUT_SEARCH = 5;
 
 function filterAccounts(accounts: AccountRecord[], signableOnly: boolean, search: string) {
@@ -42,7 +42,7 @@ function filterAccounts(accounts: AccountRecord[], signableOnly: boolean, search
   });
 }
 
-/** The account picker. Choosing an account always makes it the wallet's active one. */
+/** Lets the user choose the active account. */
 export function AccountListModal({
   isVisible,
   onClose,

@@ -14,7 +14,7 @@ interface RowButtonProps {
 
 const size = 36;
 const iconSize = 18;
-/** Between the icon and the edge of the button. */
+/** The space between the icon and the edge of the button. */
 export const rowButtonInset = (size - iconSize) / 2;
 
 export function RowButton(props: RowButtonProps) {

@@ -4,7 +4,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { useWalletStore } from '@/stores/walletStore';
 
-/** Whether the account is the active one now; a failure is told to the user. */
+/** Returns whether the account is active now. If that fails, the user is told. */
 export async function activateAccount(accountId: string): Promise<boolean> {
   const { wallet, setActiveAccount } = useWalletStore.getState();
   if (wallet?.activeAccountId === accountId) return true;

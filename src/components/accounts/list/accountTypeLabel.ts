@@ -1,6 +1,6 @@
 import { type AccountRecord, AccountType } from '@/services/model/types';
 
-/** What a row says of an account's kind; nothing for an account with its key on this phone. */
+/** Returns an empty string for an account whose key is on this phone. */
 export function getAccountTypeLabel(account: AccountRecord, accounts: AccountRecord[]): string {
   switch (account.type) {
     case AccountType.WATCH:
