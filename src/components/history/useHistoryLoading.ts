@@ -6,9 +6,8 @@ import type { LoadOutcome } from '@/stores/wallet/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
 
 /**
- * Has a history loaded whenever somebody comes to look at it, and again while they do: another phone may have paid
- * meanwhile. Also when what was loaded is gone, as after a change of the network. `subject` is whose and what history
- * it is.
+ * Loads a history whenever its screen becomes visible, and regularly while it is visible. Also loads it again if it was
+ * removed from the store, for example by a change of the network. `subject` identifies the history.
  */
 export function useHistoryLoading(
   subject: string | undefined,

@@ -39,7 +39,7 @@ async function enter(pin: string) {
   for (const digit of pin) await fireEvent.press(screen.getByRole('button', { name: digit }));
 }
 
-/** Not with `waitFor`: on a faked clock its time is over at once, while the PIN is hashed in real time. */
+/** Doesn't use `waitFor`, as that times out at once with fake timers, while the PIN is hashed in real time. */
 async function enterWrongPin() {
   const refused = new Promise<void>((resolve) => alert.mockImplementationOnce(() => resolve()));
   await enter('000000');
@@ -59,7 +59,7 @@ afterEach(async () => {
   await MultiAccountWalletService.clearAllWallets();
 });
 
-test('while locked only the lock screen can be reached, and no other dialog opens', async () => {
+test('while the app is locked only the lock screen is accessible, and no other dialog opens', async () => {
   await openApp();
   await screen.findByText('Wallet Locked');
   expect(screen.queryByLabelText('Note')).toBeNull();
@@ -72,7 +72,7 @@ test('while locked only the lock screen can be reached, and no other dialog open
   expect(lastAlert()[0]).toBe('Payment sent');
 });
 
-test('wrong PINs are counted, and five of them close the keypad for half a minute', async () => {
+test('wrong PINs are counted, and five of them disable the keypad for 30 seconds', async () => {
   await openApp();
   await screen.findByText('Wallet Locked');
   for (const left of [4, 3, 2, 1]) {
@@ -91,7 +91,7 @@ test('wrong PINs are counted, and five of them close the keypad for half a minut
   expect(screen.queryByText('Reset Application')).toBeNull();
 });
 
-test('the pause ends in time for who comes back, though a clock set back holds its timer', async () => {
+test('the lockout ends on time when the app returns to the foreground, even if the clock was set back', async () => {
   const { mock } = jest.mocked(AppState.addEventListener);
   const earlier = mock.calls.length;
   await openApp();
@@ -113,7 +113,7 @@ test('the pause ends in time for who comes back, though a clock set back holds i
   uptime.mockRestore();
 });
 
-test('while a PIN is checked no other one can be tried', async () => {
+test('while a PIN is checked no other one can be entered', async () => {
   await openApp();
   await screen.findByText('Wallet Locked');
   let answer = (_isRight: boolean) => {};
@@ -129,7 +129,7 @@ test('while a PIN is checked no other one can be tried', async () => {
   verify.mockRestore();
 });
 
-test('digits left on the lock screen are gone when the app comes back', async () => {
+test('entered digits are cleared when the app goes to the background', async () => {
   const { mock } = jest.mocked(AppState.addEventListener);
   const earlier = mock.calls.length;
   await openApp();
@@ -145,7 +145,7 @@ test('digits left on the lock screen are gone when the app comes back', async ()
   AppState.currentState = 'active';
 });
 
-test('a dialog that was open before can be answered only by who unlocks the app', async () => {
+test('a dialog that was open before can only be answered after the app is unlocked', async () => {
   await openApp();
   await screen.findByText('Wallet Locked');
   await enter(PIN);
@@ -156,7 +156,7 @@ test('a dialog that was open before can be answered only by who unlocks the app'
 
   await fireEvent.press(screen.getByText('Lock'));
   await screen.findByText('Wallet Locked');
-  answer(); // iOS leaves it above the lock screen
+  answer(); // on iOS it stays visible above the lock screen
   expect(onPress).not.toHaveBeenCalled();
   expect(alert).toHaveBeenCalledTimes(1);
 
@@ -166,7 +166,7 @@ test('a dialog that was open before can be answered only by who unlocks the app'
   expect(onPress).toHaveBeenCalledTimes(1);
 });
 
-test('a PIN that cannot be checked is not counted', async () => {
+test('a PIN that cannot be checked does not count as wrong', async () => {
   await openApp();
   await screen.findByText('Wallet Locked');
   const read = jest.spyOn(secureStorage, 'getItem').mockRejectedValue(new Error('locked'));
@@ -175,7 +175,7 @@ test('a PIN that cannot be checked is not counted', async () => {
   read.mockRestore();
 });
 
-test('a reset leaves nothing but preferences and starts the app anew', async () => {
+test('a reset deletes everything except preferences and restarts the app', async () => {
   await generalStore.multiSet([
     ['@friends/list', '[{"name":"bob.zun"}]'],
     ['@zun_wallet_theme_mode', 'dark'],
@@ -196,7 +196,7 @@ test('a reset leaves nothing but preferences and starts the app anew', async () 
   await choose('Reset Complete', 'OK');
 
   await waitFor(() => expect(reloadApp).toHaveBeenCalled());
-  expect(screen.queryByLabelText('Note')).toBeNull(); // the old screens never show again
+  expect(screen.queryByLabelText('Note')).toBeNull(); // the old screens must not appear again
   expect(await generalStore.getAllKeys()).toEqual(['@zun_wallet_theme_mode']);
   expect(await storage.getAllKeys()).toEqual([]);
   expect(await AccountSecureStorage.hasPin()).toBe(false);

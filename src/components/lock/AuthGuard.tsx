@@ -7,14 +7,14 @@ import { LockScreen } from './LockScreen';
 import { StorageUnreadable } from './StorageUnreadable';
 
 /**
- * Stands around everything that can be opened. While the app is locked its screens stay as they are, but
- * can't be seen, touched or reached by keyboard or screen reader.
+ * Contains all screens and shows the lock screen above them. While the app is locked, they stay mounted but are hidden
+ * and can't be reached by touch, keyboard or screen reader.
  */
 export function AuthGuard({ children }: { children: ReactNode }) {
   const { authState, updateActivity } = useAuth();
   const { isLocked, startCheck } = authState;
 
-  /** Whatever is touched or typed, the app is in use. The touch goes on to where it was meant. */
+  /** Every touch and key counts as activity. `onTouch` returns false so that the touched element gets the touch. */
   const typing = useTyping(updateActivity);
   const onTouch = () => {
     updateActivity();
@@ -29,7 +29,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
     <>
       <View
         {...typing}
-        // Flattened while unlocked, it would be made anew at each lock, and an open modal above the lock
+        // Otherwise the native view is created again at each lock, and an open modal appears above the lock screen
         collapsable={false}
         style={[styles.fill, isLocked && styles.hidden]}
         onStartShouldSetResponderCapture={onTouch}

@@ -10,10 +10,9 @@ import { PinPad } from '@/components/pin/PinPad';
 import { confirmReset } from './confirmReset';
 import { useLockScreen } from './useLockScreen';
 
-/** Of the heading, the keypad, and half of what may appear below it. */
+/** The height of the heading, the keypad, and half of the texts that can appear below it. */
 const CONTENT_HEIGHT = 700;
 
-/** The only way back into a locked app. */
 export function LockScreen() {
   const { colors, spacing } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
@@ -27,7 +26,7 @@ export function LockScreen() {
       <ScrollView
         contentContainerStyle={[
           styles.content,
-          // The keypad keeps its place when texts appear below it, and is in reach of the thumb on tall phones
+          // Not centred, so that the keypad doesn't move when texts appear below it
           {
             paddingTop: insets.top + Math.max(height * 0.08, (height - CONTENT_HEIGHT) / 2),
             paddingBottom: insets.bottom + spacing.lg,

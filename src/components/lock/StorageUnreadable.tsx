@@ -4,7 +4,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 
-/** Shown while nobody can tell whether a PIN is set. The auth provider keeps looking by itself. */
+/** Shown instead of the lock screen while it can't be read whether a PIN is set. The `AuthSession` retries by itself. */
 export function StorageUnreadable() {
   const { recheckAuthState } = useAuth();
   const styles = useThemedStyles(createStyles);

@@ -1,7 +1,7 @@
 import { showDialogOverLock } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 
-/** Asks twice, then deletes the wallet. Whoever has no PIN for it never sees its screens again. */
+/** Asks twice, then deletes the wallet and restarts the app. The app stays locked until then. */
 export function confirmReset(): void {
   showDialogOverLock(
     'Reset Application',
@@ -41,7 +41,7 @@ async function reset(): Promise<void> {
   );
 }
 
-/** The screens beneath still hold the old wallet in memory, and may have stored some of it meanwhile. */
+/** Clears the data again: the old screens are still mounted, and may have stored something since. */
 async function restartApp(): Promise<void> {
   const { deleteAppData } = await import('@/services/reset/resetWallet');
   await deleteAppData().catch((error) => console.error('Failed to clear app data:', error));

@@ -3,7 +3,7 @@ import * as dialogs from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { showDamagedWalletNotice } from './showDamagedWalletNotice';
 
-test('a damaged record is told of until somebody has read it', async () => {
+test('the notice about a damaged wallet record is shown at each start until the user has read it', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
   const shown = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
   const stores = crashingStores();

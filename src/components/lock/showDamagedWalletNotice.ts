@@ -1,7 +1,7 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { isDamageUnreported, markDamageReported } from '@/services/accounts/record/damagedWallet';
 
-/** Says that a damaged wallet record was replaced: at every start, until somebody has read it. */
+/** Tells the user that a damaged wallet record was replaced. Shown at each start until the user has read it. */
 export async function showDamagedWalletNotice(): Promise<void> {
   if (!(await isDamageUnreported())) return;
   const markRead = () =>

@@ -4,7 +4,7 @@ import * as dialogs from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { showMissingKeysNotice } from './showMissingKeysNotice';
 
-test('a phone that got the wallet without its keys names the accounts, until they are read or back', async () => {
+test('accounts without their keys are listed at each start until the user has read it or imported the keys', async () => {
   const shown = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
   const stores = crashingStores();
   const start = async () => {

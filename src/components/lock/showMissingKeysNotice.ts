@@ -7,7 +7,7 @@ import { accountName } from '@/services/network/names/accountName';
 
 const MAX_NAMES = 5;
 
-/** Says which accounts have no key on this phone: at every start, until somebody has read it. */
+/** Lists the accounts whose keys are missing on this phone. Shown at each start until the user has read it. */
 export async function showMissingKeysNotice(): Promise<void> {
   const accounts = await findUnreportedMissingKeys();
   if (accounts.length === 0) return;

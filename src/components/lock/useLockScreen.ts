@@ -7,7 +7,7 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 
 const ATTEMPTS_BEFORE_RESET_OFFER = 3;
 
-/** PIN entry with a count of its own, which ends with the lock screen. */
+/** The PIN entry of the lock screen. Its wrong attempts are counted separately, and only while it is shown. */
 export function useLockScreen() {
   const { authState, unlock, unlockWithBiometrics } = useAuth();
   const [attempts] = useState(() => new PinAttempts());

@@ -5,12 +5,12 @@ import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { useDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 
-/** Milliseconds that an iPhone takes to dismiss a modal. One that opens meanwhile would never be seen. */
+/** The ms that iOS needs to dismiss a modal. Another one that is opened during this time would never appear. */
 const DISMISS_TIME = Platform.OS === 'ios' ? 600 : 0;
 
 /**
- * The toolkit's modal. It waits for what is closing. Phones would draw one that opens while the app is locked above the
- * lock screen, so it waits until then, too; one that was open before stays as it is, underneath.
+ * React Native's `Modal`, but it waits until other overlays have closed. It also waits until the app is unlocked, as it
+ * would appear above the lock screen. A modal that was open before stays open below the lock screen.
  */
 export function AppModal({ visible = true, ...props }: ModalProps) {
   const isLocked = useIsLocked();
@@ -19,6 +19,6 @@ export function AppModal({ visible = true, ...props }: ModalProps) {
   if (isOpen !== wasOpen) setWasOpen(isOpen);
   useIgnoreFirstTouches(isOpen ? 'modal' : undefined);
   useDoNotDisturb(visible);
-  // The default of iOS takes the screens beneath out of their window, and the lock finds its own through them
+  // With the default on iOS, the screens below are removed from their window, which the lock screen needs to find
   return <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />;
 }

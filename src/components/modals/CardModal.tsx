@@ -10,13 +10,13 @@ interface CardModalProps {
   title: string;
   text?: string;
   children: ReactNode;
-  /** Stays in sight while the rest scrolls. For a card without fields. */
+  /** Doesn't scroll with the rest. Only for cards without text fields, as it doesn't avoid the keyboard. */
   footer?: ReactNode;
-  /** The system's back, or Escape. Without it they do nothing. */
+  /** Called for the system's back button and the Escape key. */
   onRequestClose?: () => void;
 }
 
-/** A titled card over the dimmed screen. It stays above the keyboard, and scrolls when it is too high. */
+/** A card with a title above the dimmed screen. It avoids the keyboard and scrolls if it is too high. */
 export function CardModal(props: CardModalProps) {
   const { title, text, children, footer, onRequestClose = () => {} } = props;
   const styles = useThemedStyles(createStyles);

@@ -1,2 +1,2 @@
-/** Phones draw their own dialogs; the browser's variant of this component draws ours. */
+/** Phones show native dialogs. Only the browser's variant renders something. */
 export const DialogHost = () => null;

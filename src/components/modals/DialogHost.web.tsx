@@ -6,7 +6,7 @@ import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import type { DialogButton } from '@/platform/types';
 import { DialogCard } from '@/components/ui/overlays/DialogCard';
 
-/** Draws the dialogs that `showDialog` queues, one after the other, above everything else. */
+/** Shows the dialogs of `showDialog`, one after another, above everything else. */
 export function DialogHost() {
   const dialog = useSyncExternalStore(dialogQueue.subscribe, () => dialogQueue.visible()[0]);
   useIgnoreFirstTouches(dialog && String(dialog.id), ignoreFirstTouches);

@@ -9,7 +9,7 @@ interface ContactPictureProps {
   size: number;
 }
 
-/** The picture that is known of somebody, else the pattern of their address. The name service isn't asked. */
+/** Shows the given avatar, or else a pattern generated from the address. Doesn't use the name service. */
 export function ContactPicture({ address, avatar, size }: ContactPictureProps) {
   return (
     <View aria-hidden importantForAccessibility="no-hide-descendants">

@@ -19,7 +19,7 @@ beforeEach(() => {
   jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
 });
 
-test('shows the best name it knows, and no empty parts', async () => {
+test('prefers the registered name, and hides empty sections', async () => {
   const { rerender } = await render(<IlumoProfileCard address={address} />, { wrapper });
   expect(screen.getByText('Sending to')).toBeOnTheScreen();
   expect(screen.getAllByText(short)).toHaveLength(2);
@@ -43,7 +43,7 @@ test('shows the best name it knows, and no empty parts', async () => {
   expect(screen.getByRole('link', { name: 'twitter' })).toBeOnTheScreen();
 });
 
-test('copies the whole address, and says so when it could not', async () => {
+test('copies the full address, and shows an error if that fails', async () => {
   await render(<IlumoProfileCard address={address} />, { wrapper });
   const button = screen.getByRole('button', { name: /copy address/i });
   const setString = jest.spyOn(clipboard, 'setString').mockResolvedValue();

@@ -17,7 +17,7 @@ const AVATAR_SIZE = 64;
 
 export interface IlumoProfileCardProps {
   address: string;
-  /** Shown when the profile has no name. */
+  /** For when the profile has no name. */
   name?: string;
   ilumoProfile?: NameInfo | null;
   title?: string;
@@ -25,7 +25,7 @@ export interface IlumoProfileCardProps {
   showVerifiedBadge?: boolean;
 }
 
-/** An account as the name service describes it. */
+/** An account's profile in the name service. */
 export function IlumoProfileCard({
   address,
   name,

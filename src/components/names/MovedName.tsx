@@ -7,17 +7,17 @@ import { spacing } from '@/theme/tokens';
 
 interface MovedNameProps {
   name: string;
-  /** What was taken for the name's address. */
+  /** The address that was saved or given with the name. */
   address: string;
-  /** Absent when nobody has the name. */
+  /** The address that the name belongs to. Undefined if the name is not registered. */
   movedTo?: string;
-  /** What a button does with the address on it. */
+  /** The first word on the buttons. */
   action: 'Pay' | 'Write to' | 'Use';
   choices?: string[];
   onChoose: (address: string) => void;
 }
 
-/** A name and the address that it came with no longer belong together: people say which one they mean. */
+/** Warns that a name doesn't belong to the address it came with, and lets the user choose the address. */
 export function MovedName(props: MovedNameProps) {
   const { name, address, movedTo, action, onChoose } = props;
   const { choices = movedTo ? [address, movedTo] : [address] } = props;

@@ -16,7 +16,7 @@ test.each([
   expect(buildSocialUrl(key, value)).toBe(url);
 });
 
-test('shows the first five records that lead somewhere', () => {
+test('returns the first five records that are links', () => {
   const records = {
     avatar: 'https://a.example/1.png',
     bio: 'https://a.example',
@@ -40,7 +40,7 @@ test('shows the first five records that lead somewhere', () => {
   expect(socialLinksOf(undefined)).toEqual([]);
 });
 
-test('draws a link by what its key contains', () => {
+test('chooses the icon by what the key contains', () => {
   expect(getSocialIcon('com.twitter')).toEqual({ icon: 'logo-x', color: '#1DA1F2' });
   expect(getSocialIcon('blog')).toEqual({ icon: 'link', color: '#007AFF' });
 });

@@ -1,6 +1,6 @@
 import type { IconName } from '@/components/ui/Icon';
 
-/** Records of a name that describe it rather than lead somewhere. */
+/** Records of a name that are never links. */
 const DESCRIPTIONS = ['avatar', 'bio', 'location'];
 const MAX_LINKS = 5;
 
@@ -23,7 +23,7 @@ export interface SocialLink {
   url: string;
 }
 
-/** The links among a name's records, in their order. */
+/** Finds the links among a name's records. */
 export function socialLinksOf(records: Record<string, unknown> | undefined): SocialLink[] {
   return Object.entries(records ?? {})
     .filter(([platform]) => !DESCRIPTIONS.includes(platform))
@@ -35,7 +35,7 @@ export function socialLinksOf(records: Record<string, unknown> | undefined): Soc
     .slice(0, MAX_LINKS);
 }
 
-/** The address that a record stands for; empty when it stands for none. */
+/** Returns an empty string if the record is not a link. */
 export function buildSocialUrl(key: string, value: string): string {
   const text = value.trim();
   if (/^https?:\/\//i.test(text)) return text;
@@ -47,7 +47,7 @@ export function buildSocialUrl(key: string, value: string): string {
   return page && user ? page + user : '';
 }
 
-/** The first row whose word the platform's name contains; without a colour the text's is used. */
+/** The first row with a word that is part of the platform's name applies. The default colour is that of texts. */
 const ICONS: [words: string[], icon: IconName, color?: string][] = [
   [['twitter', 'x.com'], 'logo-x', '#1DA1F2'],
   [['discord'], 'logo-discord', '#5865F2'],

@@ -1,7 +1,7 @@
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { useRecipientProfile } from './useRecipientProfile';
 
-/** The address's name in the network's name service, once and if it is known. */
+/** The registered name of an address. Undefined while it is loading, or if there is none. */
 export function useAddressName(address: string, networkId: NetworkId): string | undefined {
   const hasNames = getNetworkConfig(networkId).features.ilumo;
   return useRecipientProfile(hasNames ? address : '').profile?.name || undefined;

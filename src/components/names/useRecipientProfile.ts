@@ -2,7 +2,7 @@ import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { NameInfo } from '@/services/network/types';
 
-/** The recipient as the name service knows it. It is for showing only, and may be missing. */
+/** The recipient's profile in the name service. Null while it is loading, if there is none, or if the lookup failed. */
 export function useRecipientProfile(recipient: string) {
   const { data } = useDebouncedQuery(recipient || undefined, async () => ({
     profile: await findProfile(recipient),

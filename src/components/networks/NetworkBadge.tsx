@@ -10,7 +10,7 @@ interface NetworkBadgeProps {
 
 const fontSizes = { small: 10, medium: 12, large: 14 };
 
-/** A network's coin in the network's colour, which is the same in every theme. */
+/** The name of a network's coin, in the network's colour. */
 export function NetworkBadge({
   networkId,
   size = 'medium',

@@ -4,17 +4,17 @@ import { StyleSheet, Text, View } from 'react-native';
 import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { darkenColor } from '@/theme/colorMath';
 
-/** The network's colour, as much darker as white letters need. */
+/** The network's colour, darkened so that white text is readable. */
 const badgeColor = (networkId: NetworkId) => darkenColor(getNetworkConfig(networkId).color, 0.15);
 
-/** The networks' short names on their colours, which are the same in every theme. */
+/** The short names of the networks, on their colours. */
 export const NetworkBadges = memo(
   function NetworkBadges({ networks }: { networks: readonly NetworkId[] }) {
     return (
       <View style={styles.badges}>
         {networks.map((networkId, place) => (
           <View
-            key={place} // a row that shows another asset keeps its badges and colours them anew
+            key={place} // the index, so that list rows reuse the badges when they show another asset
             style={[styles.badge, { backgroundColor: badgeColor(networkId) }]}
           >
             <Text maxFontSizeMultiplier={1.3} style={styles.text}>

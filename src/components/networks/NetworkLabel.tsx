@@ -3,7 +3,7 @@ import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/n
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** Says which network something is on. */
+/** The name of a network with a dot in its colour. */
 export function NetworkLabel({
   networkId,
   isSelected = false,
@@ -22,7 +22,7 @@ export function NetworkLabel({
   );
 }
 
-/** The network's colour, to stand before its name. */
+/** A dot in the network's colour. */
 export function NetworkDot({ networkId, size = 8 }: { networkId: NetworkId; size?: number }) {
   const backgroundColor = getNetworkConfig(networkId).color;
   return <View style={{ width: size, height: size, borderRadius: size / 2, backgroundColor }} />;

@@ -3,7 +3,7 @@ import { MnemonicDisplay } from './MnemonicDisplay';
 
 beforeEach(() => jest.spyOn(console, 'warn').mockReturnValue()); // there is no theme provider here
 
-test('a hidden phrase is nowhere on the screen and cannot be copied', async () => {
+test('a hidden phrase is not rendered at all and cannot be copied', async () => {
   const phrase = <MnemonicDisplay mnemonic="legal winner thank" showCopyButton />;
   const { rerender } = await render(phrase);
   expect(screen.getByText('winner')).toBeOnTheScreen();

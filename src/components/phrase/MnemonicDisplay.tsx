@@ -8,7 +8,7 @@ import { Icon } from '@/components/ui/Icon';
 
 export interface MnemonicDisplayProps {
   mnemonic: string;
-  /** Two columns with the number beside the word, or up to four with the number above it. */
+  /** "compact" has two columns, with numbers beside the words. "grid" has up to four, with numbers above the words. */
   layout?: 'compact' | 'grid';
   isBlurred?: boolean;
   showRevealButton?: boolean;
@@ -18,7 +18,7 @@ export interface MnemonicDisplayProps {
   hasCopied?: boolean;
 }
 
-/** The widths that limit the columns: eight letters, and what lies beside the words. */
+/** The widths of a word with eight letters and of the panel's padding determine the number of columns. */
 const MAX_WORD_WIDTH = 75;
 const PANEL_PADDING = 50;
 
@@ -40,7 +40,7 @@ export function MnemonicDisplay({
   );
   const width = `${100 / columns}%` as const;
   const cell = layout === 'grid' ? [styles.gridCell, { width }] : styles.compactCell;
-  // Hidden words aren't there at all: a veil can be seen through in a photograph
+  // Hidden words are replaced, as an overlay alone could be seen through on a photograph
   const words = mnemonic.split(' ').map((word) => (isBlurred ? '•••••' : word));
 
   return (

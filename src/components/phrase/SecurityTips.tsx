@@ -10,7 +10,7 @@ const tips = [
   'Never share your phrase with anyone',
 ];
 
-/** What to do with a recovery phrase. */
+/** Tips for storing a recovery phrase. */
 export function SecurityTips() {
   const styles = useThemedStyles(createStyles);
   return (

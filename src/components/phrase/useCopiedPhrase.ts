@@ -4,7 +4,7 @@ import { RestartableTimer } from '@/utils/async/RestartableTimer';
 
 const FEEDBACK_TIME = 3_000;
 
-/** Copies the phrase when asked, and tells for a moment that it did. */
+/** `copy` copies the phrase, and `hasCopied` is then true for a few seconds. */
 export function useCopiedPhrase(mnemonic: string) {
   const [hasCopied, setHasCopied] = useState(false);
   const [timer] = useState(() => new RestartableTimer());

@@ -3,14 +3,14 @@ import { type GestureResponderEvent, View, type ViewProps } from 'react-native';
 
 type OnTouch = (event: GestureResponderEvent) => void;
 
-/** Where a keypad leaves what it does about fingers that come down anywhere around it. */
+/** The keypad sets this ref to a listener for all touches in the area. */
 export const KeypadAreaContext = createContext<RefObject<OnTouch | undefined> | undefined>(
   undefined,
 );
 
 /**
- * Stands around a keypad and all that can be touched beside it. Android tells whatever lies under the first finger of
- * all others: while that one rests beside the keys, they hear nothing.
+ * Must contain the keypad and everything around it. On Android, all touches go to the view under the first finger. If
+ * that finger rests beside the keypad, the keys get no events, and the keypad needs those of this area.
  */
 export function KeypadArea(props: ViewProps) {
   const onTouch = useRef<OnTouch>(undefined);

@@ -3,7 +3,7 @@ import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** How many digits are entered. Screen readers hear it after every key. */
+/** Shows how many digits are entered. Screen readers announce each change. */
 export function PinDots({ filled }: { filled: number }) {
   const styles = useThemedStyles(createStyles);
   return (

@@ -1,7 +1,7 @@
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { GlassInput, type GlassInputProps } from '@/components/ui/inputs/GlassInput';
 
-/** A typed PIN. It never shows, and no password manager offers to keep it. */
+/** A text field for a PIN. It hides the digits, and password managers don't offer to save them. */
 export const PinField = (props: GlassInputProps) => (
   <GlassInput
     keyboardType="number-pad"

@@ -9,12 +9,12 @@ interface PinKeyProps {
   icon?: IconName;
   size: number;
   disabled: boolean;
-  /** For each finger that comes down anywhere until the one on this key has left, that one included. */
+  /** Called when a finger touches this key, and for all further fingers, wherever they are, until the first is lifted. */
   onTouch: (event: GestureResponderEvent) => void;
   onPress: () => void;
 }
 
-/** Answers when the finger comes down, not when it leaves. */
+/** Reacts when it is touched, and not when it is released, so that fast typing works. */
 export function PinKey({ label, icon, size, disabled, onTouch, onPress }: PinKeyProps) {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
@@ -31,7 +31,7 @@ export function PinKey({ label, icon, size, disabled, onTouch, onPress }: PinKey
         onTouch(event);
       }}
       onPress={() => {
-        if (!wasTouched.current) onPress(); // screen readers press without a finger
+        if (!wasTouched.current) onPress(); // screen readers press without a touch
         wasTouched.current = false;
       }}
       style={({ pressed }) => [
@@ -53,7 +53,7 @@ export function PinKey({ label, icon, size, disabled, onTouch, onPress }: PinKey
 
 const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
-    // A finger is on the key, never on its label
+    // So that touch positions are relative to the key and not to its label
     key: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-only' },
     digit: { backgroundColor: colors.surfaceElevated, borderWidth: 1, borderColor: colors.border },
     pressed: { backgroundColor: colors.primary },

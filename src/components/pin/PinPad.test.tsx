@@ -9,15 +9,15 @@ beforeEach(() => {
   jest.spyOn(performance, 'now').mockImplementation(() => now);
 });
 
-/** Whether a tap on one and the same place, so long after the last one, reaches what is there. */
-function tapReaches(wait: number): boolean {
+/** Taps the same place again after some ms. Returns whether the tap is accepted, and not ignored as accidental. */
+function isTapAccepted(wait: number): boolean {
   now += wait;
   return !isAccidentalTouch({
     nativeEvent: { pageX: 100, pageY: 600, timestamp: now },
   } as never);
 }
 
-test('equal digits count while the screen beneath changes, and the last one presses nothing of it', async () => {
+test('repeated digits are accepted while the screen below changes, but a tap after the last one is ignored', async () => {
   const chat = (title: string, isAsking = true) => (
     <>
       <UniversalHeader title={title} showAccountSelector={false} />
@@ -25,13 +25,13 @@ test('equal digits count while the screen beneath changes, and the last one pres
     </>
   );
   const { rerender } = await render(chat('KC7YIE...4M3E'));
-  expect(tapReaches(1000)).toBe(true);
+  expect(isTapAccepted(1000)).toBe(true);
   await rerender(chat('bob.zun'));
-  expect(tapReaches(200)).toBe(true);
+  expect(isTapAccepted(200)).toBe(true);
 
   await rerender(chat('bob.zun', false));
-  expect(tapReaches(200)).toBe(false);
-  expect(tapReaches(1000)).toBe(true);
+  expect(isTapAccepted(200)).toBe(false);
+  expect(isTapAccepted(1000)).toBe(true);
   await rerender(chat('carol.zun', false));
-  expect(tapReaches(200)).toBe(false);
+  expect(isTapAccepted(200)).toBe(false);
 });

@@ -9,7 +9,7 @@ import { useKeypadTouches } from './useKeypadTouches';
 interface PinPadProps {
   onDigit: (digit: string) => void;
   onBackspace: () => void;
-  /** Gives the keypad a key that asks for a finger or face instead. */
+  /** Adds a key for biometric authentication. */
   onBiometrics?: () => void;
   disabled?: boolean;
 }
@@ -24,7 +24,7 @@ const icons = { 'Use Biometric': 'finger-print', Delete: 'backspace-outline' } a
 
 const MAX_KEY_SIZE = 76;
 
-/** The keypad of every PIN entry. In a browser the keyboard's digits and Backspace work too. */
+/** The keypad for PINs. In a browser the keyboard also works. */
 export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }: PinPadProps) {
   const { width, height } = useWindowDimensions();
   const size = Math.round(Math.min(MAX_KEY_SIZE, height * 0.095, width * 0.2));

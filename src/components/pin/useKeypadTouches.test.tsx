@@ -10,14 +10,14 @@ beforeEach(() => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
 });
 
-// "#" is beside the keys, "+" when fingers come down, "-" when one leaves, "!" when a screen reader presses
+// "+" touches keys, "-" releases one, "!" is a press by a screen reader, and "#" is a place beside the keys
 test.each([
-  ['one finger after the other', '+1 -1 +1 -1 +9 -9', '119'],
-  ['the second is down before the first leaves', '+1 +2 -1 -2 +3 -3', '123'],
-  ['thumbs that never leave together', '+1 +6 -1 +8 -6 +0 -8 -0', '1680'],
-  ['two in one moment', '+37 -3 -7 +5 -5', '375'],
+  ['one finger after another', '+1 -1 +1 -1 +9 -9', '119'],
+  ['a second finger before the first is lifted', '+1 +2 -1 -2 +3 -3', '123'],
+  ['two thumbs, one of which always touches the screen', '+1 +6 -1 +8 -6 +0 -8 -0', '1680'],
+  ['two fingers at the same moment', '+37 -3 -7 +5 -5', '375'],
   ['a finger that rests beside the keys', '+# +1 -1 +2 +3 -2 -3 -# +4 -4', '1234'],
-  ['one that comes to rest there between two', '+1 +# -1 +2 -2 -# +3 -3', '123'],
+  ['a finger that begins to rest there between two digits', '+1 +# -1 +2 -2 -# +3 -3', '123'],
   ['a screen reader, and a finger in between', '!4 !4 +5 -5 !6', '4456'],
 ])('%s', async (_what, steps, digits) => {
   for (const os of ['ios', 'android'] as const) {

@@ -15,19 +15,19 @@ interface Distance {
 
 type TouchEvent = NativeTouchEvent & { targetTouches?: readonly NativeTouchEvent[] };
 
-/** iOS tells each key that is touched in one moment of all these fingers. */
+/** The touches of this key. When several keys are touched at the same moment, iOS reports all touches to each of them. */
 function ownTouches({ changedTouches, targetTouches = changedTouches }: TouchEvent) {
   const ids = targetTouches.map(({ identifier }) => identifier);
   return changedTouches.filter(({ identifier }) => ids.includes(identifier));
 }
 
 /**
- * Finds the key under each finger. While one finger is on a key, phones give that key all others too, wherever
- * they come down; and where a finger is on a view, they tell truly of the first one alone.
+ * Finds the key under each finger. This is needed because while one finger is on a key, phones report all further touches
+ * to that key, wherever they are. Their positions relative to the key are wrong, so they are calculated from the page.
  *
- * On Android that holds for a first finger beside the keys as well, of which the `KeypadArea` tells.
+ * On Android the same happens if the first finger is beside the keys. The `KeypadArea` reports those touches.
  *
- * `pitch` is how far one key lies from the next, `gap` what is free between them.
+ * `pitch` is the distance from one key to the next, including the `gap` between them.
  */
 export function useKeypadTouches(
   pad: RefObject<ComponentRef<typeof View> | null>,
@@ -35,7 +35,7 @@ export function useKeypadTouches(
   gap: Distance,
   onKey: (row: number, column: number) => void,
 ) {
-  /** Of the pad, on the page. */
+  /** The position of the keypad on the page. */
   const padOrigin = useRef<Distance>(undefined);
   const lastKeyEvent = useRef<NativeTouchEvent>(undefined);
 

@@ -6,14 +6,17 @@ import {
   pinAttempts,
 } from '@/services/keyStore/pin/PinAttempts';
 
-/** How many PINs were wrong, and whether the pause after too many is on. */
+/** The number of wrong PINs, and whether PIN entry is locked for a while because of them. */
 export function usePinAttempts(attempts: PinAttempts = pinAttempts) {
   const wrongPins = useSyncExternalStore(attempts.subscribe, () => attempts.wrongPins);
   useLockoutRefresh(attempts);
   return { wrongPins, isLockedOut: wrongPins >= MAX_PIN_ATTEMPTS };
 }
 
-/** Ends the pause in time also when the clock was set back: nobody does that without leaving the app. */
+/**
+ * Ends the lockout on time even if the clock was set back, which delays its timer. To change the clock the user has to
+ * leave the app, so it is enough to check when the app returns.
+ */
 export function useLockoutRefresh(attempts: PinAttempts = pinAttempts): void {
   useEffect(() => onForeground(attempts.refresh), [attempts]);
 }

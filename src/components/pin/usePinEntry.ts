@@ -11,15 +11,15 @@ const VIBRATION_MS = 500;
 
 interface PinEntryOptions {
   /**
-   * Whether the PIN is right; a wrong one is counted among `attempts` by then. Undefined when nobody can tell, and
-   * the digits are to stay.
+   * Resolves to whether the PIN is right, after counting a wrong one in `attempts`. Undefined if it could not be checked:
+   * then the digits stay.
    */
   check: (pin: string) => Promise<boolean | undefined>;
   attempts?: PinAttempts;
   onWrong?: () => void;
-  /** Asks for a finger or face, and tells whether that was enough. Absent where none is offered. */
+  /** Resolves to whether the user was recognised. Undefined if biometrics are not available. */
   promptBiometrics?: () => Promise<boolean>;
-  /** With the PIN after a PIN, without one after a finger or face. Nothing else begins before it has ended. */
+  /** Gets the PIN, unless the user was recognised by biometrics. No other entry is possible until it has finished. */
   onPassed?: (pin?: string) => void | Promise<void>;
   isLockScreen?: boolean;
 }
@@ -27,12 +27,12 @@ interface PinEntryOptions {
 export type PinEntry = ReturnType<typeof usePinEntry>;
 
 /**
- * The digits of a keypad, or the finger or face in their place. The sixth digit completes the PIN, and nothing
- * changes it while it is checked. Digits go when the app is left or locks: whoever comes next finds none.
+ * The state of a PIN entry with optional biometrics. The PIN is checked after its sixth digit, and can't be changed
+ * meanwhile. The digits are cleared when the app goes to the background or locks.
  */
 export function usePinEntry(options: PinEntryOptions) {
   const { attempts = pinAttempts, promptBiometrics, isLockScreen = false } = options;
-  const digits = useRef(''); // a ref: state changes only with the next render
+  const digits = useRef(''); // a ref, as state only changes with the next render
   const [length, setLength] = useState(0);
   const [wasWrong, setWasWrong] = useState(false);
   const checking = useOneAtATime();
@@ -50,7 +50,7 @@ export function usePinEntry(options: PinEntryOptions) {
       if (isRight === undefined) return;
       setDigits('');
       setWasWrong(!isRight);
-      if (!isMounted.current) return; // whoever has closed the dialog meanwhile authorises nothing
+      if (!isMounted.current) return; // the user has closed the dialog, so nothing must be authorised
       if (isRight) return await options.onPassed?.(pin);
       Vibration.vibrate(VIBRATION_MS);
       options.onWrong?.();
@@ -84,7 +84,7 @@ export function usePinEntry(options: PinEntryOptions) {
     if (!wasPrompted.current) void prompt();
     wasPrompted.current = true;
   });
-  // Behind the lock, a face that means to unlock the app would sign
+  // Not behind the lock screen: a face that is recognised to unlock the app must not authorise a transaction
   const canPrompt = promptBiometrics !== undefined && isInView;
   useEffect(() => {
     if (canPrompt) promptOnce();
@@ -94,7 +94,7 @@ export function usePinEntry(options: PinEntryOptions) {
     length,
     isChecking: checking.isBusy,
     isPrompting: prompting.isBusy,
-    /** The last PIN that was typed here, and not in another place. */
+    /** Whether the last PIN entered here was wrong. Unlike `wrongPins`, this ignores other PIN entries. */
     wasWrong,
     ...usePinAttempts(attempts),
     enterDigit: (digit: string) =>

@@ -21,7 +21,7 @@ async function open(accountCount: number) {
   for (const level of ['log', 'warn'] as const) jest.spyOn(console, level).mockImplementation();
   const { accounts } = await createWatchWallet(accountCount);
   const { wallet } = useWalletStore.getState();
-  // The last one has no name
+  // The last account has no label
   const named = accounts.map((account, index) =>
     index === accounts.length - 1 ? { ...account, label: undefined } : account,
   );
@@ -45,7 +45,7 @@ const search = (text: string) =>
   fireEvent.changeText(screen.getByPlaceholderText('Search...'), text);
 const rows = () => screen.queryAllByRole('button', { name: /^Account/ });
 
-test('offers all accounts but the active one, and hands the address over before it closes', async () => {
+test('lists all accounts except the active one, and calls `onAccountSelect` before `onClose`', async () => {
   const { accounts, calls } = await open(3);
   expect(rows()).toHaveLength(2);
   await search('COUNT 2');
@@ -55,14 +55,14 @@ test('offers all accounts but the active one, and hands the address over before 
   expect(calls).toEqual([['select', accounts[2]!.address, undefined], ['close']]);
 });
 
-test('says when there is nobody, and when nobody is found', async () => {
+test('has different texts for no other accounts and for no search results', async () => {
   await open(1);
   expect(screen.getByText('No other accounts')).toBeOnTheScreen();
   await search(' ');
   expect(screen.getByText('No accounts found')).toBeOnTheScreen();
 });
 
-test('says which friends are not who their name says, and hands over that it is a friend', async () => {
+test('marks friends whose name belongs to another address', async () => {
   const [bob, carol] = [person('bob').address, person('carol').address];
   const friends = [
     { id: '1', ilumoName: 'bob.zun', address: bob },

@@ -19,9 +19,9 @@ import { RecipientRow } from './RecipientRow';
 
 export interface AccountRecipientModalProps {
   isVisible: boolean;
-  /** The sheet closed, or wants to. May come more than once. */
+  /** Called when the sheet was closed, or should be. May be called more than once. */
   onClose: () => void;
-  /** Comes before `onClose`. The label is absent when the account has none; a friend's is their name. */
+  /** Called before `onClose`. For a friend, the label is their name. */
   onAccountSelect: (address: string, label?: string, isFriend?: true) => void;
 }
 
@@ -38,7 +38,7 @@ const emptyTexts = {
   friends: ['No friends yet', 'Add friends by their Ilumo name in the Friends screen.'],
 };
 
-/** Picks who is paid, among the wallet's other accounts and the friends. */
+/** Lets the user choose a recipient among the wallet's other accounts and the friends. */
 export function AccountRecipientModal({ isVisible, ...actions }: AccountRecipientModalProps) {
   return (
     <Sheet
@@ -53,7 +53,7 @@ export function AccountRecipientModal({ isVisible, ...actions }: AccountRecipien
   );
 }
 
-/** It goes with each closing of the sheet, and begins anew with the accounts and no search. */
+/** Unmounted when the sheet closes, which resets the tab and the search. */
 function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, 'isVisible'>) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();

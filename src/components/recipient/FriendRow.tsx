@@ -4,7 +4,7 @@ import { NamePicture } from './NamePicture';
 import { isOthersName } from './recipient';
 import { RecipientRow } from './RecipientRow';
 
-/** A friend who can be paid. A restored backup may have brought one, whose name only looks like somebody's. */
+/** Warns if the name doesn't belong to the friend's address, as the friend may come from a manipulated backup. */
 export function FriendRow({ friend, onPress }: { friend: Friend; onPress: () => void }) {
   const { ilumoName, address, avatar, isFavorite } = friend;
   const { data } = useDebouncedQuery(`${ilumoName} ${address}`, () =>

@@ -6,7 +6,7 @@ import { RemotePicture } from '@/components/ui/RemotePicture';
 
 const size = 40;
 
-/** The picture behind a name or, without one, its first letter. */
+/** The avatar of a name or, if there is none, its first letter. */
 export function NamePicture({ name, avatar }: { name: string; avatar?: string }) {
   const styles = useThemedStyles(createStyles);
   return (

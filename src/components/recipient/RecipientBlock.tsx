@@ -22,7 +22,7 @@ interface RecipientBlockProps {
   recipient: Recipient;
   networkId: NetworkId;
   onChange: (field: RecipientField) => void;
-  /** Adds the button that opens the scanner. */
+  /** Adds a button for the scanner. */
   onScan?: () => void;
   disabled: boolean;
 }

@@ -10,7 +10,6 @@ interface RecipientRowProps {
   onPress: () => void;
 }
 
-/** Somebody who can be paid. */
 export function RecipientRow({ picture, title, address, caption, onPress }: RecipientRowProps) {
   return (
     <ListRow

@@ -10,15 +10,15 @@ import type { Recipient } from './useRecipient';
 interface RecipientStatusProps {
   recipient: Recipient;
   isSearching: boolean;
-  /** While the user types, what is there so far is no mistake yet. */
+  /** While the user is typing, most errors are not shown yet. */
   isEditing: boolean;
 }
 
-/** Who the typed text stands for, or why nobody. The line is always there, so that nothing moves. */
+/** Shows the recipient that was found for the text, or an error. Always takes a line, so that the layout doesn't move. */
 export function RecipientStatus({ recipient, isSearching, isEditing }: RecipientStatusProps) {
   const styles = useThemedStyles(createStyles);
   const { text, address, isResolving, error, canRetry, tryAgain } = recipient;
-  // A whole name that nobody has is worth a quiet word before the field is left
+  // A complete name that doesn't exist is already reported while typing, but not in red
   const isUnknownName = isEditing && !isSearching && looksLikeName(text);
   const isWrong = error !== undefined && (!isEditing || isUnknownName);
   return (
@@ -62,7 +62,7 @@ function Identity({ recipient, address }: { recipient: Recipient; address: strin
       ) : (
         <Icon name="checkmark-circle" size={16} color={success} />
       )}
-      {/* Never cut off: the address stands at its end */}
+      {/* Never truncated, as the address is at the end */}
       <Text style={[styles.text, !called && styles.address]}>
         {called ? `${called} → ${short}` : short}
       </Text>

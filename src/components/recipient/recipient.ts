@@ -13,19 +13,19 @@ import { looksLikeAddress } from '@/utils/sanitizeText';
 const MAX_SUGGESTIONS = 5;
 const LOOKUP_TIMEOUT = 5_000;
 
-/** The recipient field. An address that came with the text is gone with the first change of it. */
+/** The state of the recipient field. `known` is set if the text was not typed, and removed when the user edits it. */
 export interface RecipientField {
   text: string;
   known?: {
     address: string;
     /**
-     * The registered name of a friend or of a suggestion. Names change hands: it counts while the name service says
-     * so.
+     * The registered name of a friend or of a suggestion. As names can be transferred, the name service is asked again
+     * whether it belongs to the address.
      */
     name?: string;
-    /** What the wallet calls its own account. */
+    /** The label of an account in the wallet. */
     label?: string;
-    /** What somebody else calls the address. Anybody can write anything there. */
+    /** A name from a link or a QR code, which can be anything. */
     unverifiedName?: string;
   };
 }
@@ -34,11 +34,11 @@ export interface Resolution {
   address?: string;
   name?: string;
   error?: string;
-  /** The same question may be answered later. */
+  /** The lookup failed and may succeed later. */
   canRetry?: boolean;
 }
 
-/** Who a text that is no address means on a network. Never fails. */
+/** Looks up the recipient for a text that is not an address. Never rejects. */
 export async function resolveName(text: string, networkId: NetworkId): Promise<Resolution> {
   if (isLikelyIlumoName(text, networkId)) return lookUpName(text);
   const hasNoNames = looksLikeName(text) && !getNetworkConfig(networkId).features.ilumo;
@@ -59,11 +59,14 @@ async function lookUpName(name: string, maxAge?: number): Promise<Resolution> {
 
 const timedOut: Resolution = { canRetry: true };
 
-/** Who has the name that an address came with, whatever the payment's network. No payment waits long for the answer. */
+/** Finds the address that a name belongs to, with a timeout. Also used for payments on networks without names. */
 export const findOwner = async (name: string, maxAge?: number): Promise<Resolution> =>
   (await withTimeLimit(lookUpName(name, maxAge), LOOKUP_TIMEOUT)) ?? timedOut;
 
-/** For a list: most friends are known by the name that their address gives, which costs few requests. */
+/**
+ * Whether the name belongs to another address. Looks up the address first, as those lookups are batched and give the
+ * answer for most friends.
+ */
 export async function isOthersName(name: string, address: string): Promise<{ isOthers: boolean }> {
   const ilumo = IlumoService.getInstance();
   const registered = (await ilumo.withServiceEnabled(() => ilumo.getName(address)))?.name;
@@ -72,12 +75,12 @@ export async function isOthersName(name: string, address: string): Promise<{ isO
   return { isOthers: !owner.canRetry && owner.address !== address };
 }
 
-/** "bob.zun" says whose an address is, in whatever letters, and only the name service knows if that is so. */
+/** Whether users may take the text for a registered name, such as "bob.zun". Includes letters of all scripts. */
 export const looksLikeName = (text: string): boolean => /^[^\s.]+\.\p{L}+$/u.test(text);
 
 export function pickedRecipient(address: string, label = '', isFriend = false): RecipientField {
   if (isFriend) return { text: address, known: { address, name: label } };
-  // An account may have come with the name that a backup or a code gave it
+  // The label may come from a backup or a QR code and imitate a registered name
   if (!label || looksLikeAddress(label)) return { text: address, known: { address } };
   return {
     text: address,
@@ -85,13 +88,13 @@ export function pickedRecipient(address: string, label = '', isFriend = false): 
   };
 }
 
-/** What to look for while a name is being typed, or nothing. */
+/** The query for name suggestions, or undefined if the text can't be the beginning of a name. */
 export function nameQuery(typed: string): string | undefined {
   const query = typed.toLowerCase();
   return /^[a-z0-9-_.]{2,}$/.test(query) ? query : undefined;
 }
 
-/** Each account once, under the first of its names. */
+/** If an address has several names, only the first is suggested. */
 export async function suggestNames(query: string): Promise<NameSearchResult[]> {
   const found = await IlumoService.getInstance().searchNames(query);
   return uniqueBy(found, 'address').slice(0, MAX_SUGGESTIONS);

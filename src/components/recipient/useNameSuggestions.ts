@@ -8,8 +8,8 @@ import type { Recipient } from './useRecipient';
 const none: NameSearchResult[] = [];
 
 /**
- * Names that go on as the typed text begins, until the text is a recipient of its own. One that may be a whole name is
- * looked up first: what stands beneath must not move to and fro.
+ * Suggests names that begin with the typed text, until a recipient is found. If the text may already be a complete name,
+ * its lookup must finish first, so that suggestions don't appear and disappear again.
  */
 export function useNameSuggestions(typed: Recipient | undefined, networkId: NetworkId) {
   const { text = '', address, name, error } = typed ?? {};

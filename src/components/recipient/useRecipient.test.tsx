@@ -20,7 +20,7 @@ afterEach(() => jest.restoreAllMocks());
 
 test.each([
   ['the friend bob.zun', pickedRecipient(bob, 'bob.zun', true), { name: 'bob.zun' }],
-  ["a friend Bob at somebody else's address", pickedRecipient(giver, 'Bob', true), 'moved'],
+  ['a friend Bob with the address of somebody else', pickedRecipient(giver, 'Bob', true), 'moved'],
   ['an own account bob.zun that is not his', pickedRecipient(giver, 'bob.zun'), 'moved'],
   ['a friend with a Cyrillic letter', pickedRecipient(giver, 'b\u043Eb.zun', true), 'nobody’s'],
   ['an own account', pickedRecipient(giver, 'Bob'), { label: 'Bob', unverifiedName: '' }],
@@ -37,13 +37,13 @@ test.each([
   } else expect({ name, label, unverifiedName }).toEqual(expected);
 });
 
-test('an address that was copied with unseen characters around it', async () => {
+test('an address with invisible characters around it is accepted', async () => {
   const text = ` \u200B${bob}\u2060\n`;
   const { result } = await renderHook(() => useRecipient({ text }, NetworkId.ZUN_MAINNET));
   expect(result.current).toMatchObject({ text: bob, address: bob });
 });
 
-test('names like a whole one are offered only once that is nobody’s', async () => {
+test('a complete name gets suggestions only after its lookup has found nothing', async () => {
   jest.useFakeTimers();
   const search = jest.spyOn(IlumoService.prototype, 'searchNames').mockResolvedValue([]);
   const typed = { text: 'bob.zun', isResolving: true, tryAgain() {} };

@@ -11,21 +11,19 @@ import {
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 
 export interface Recipient extends Resolution {
-  /** As typed, without blanks around it and without unseen characters. The address is that of exactly this text. */
+  /** The typed text, without surrounding spaces and invisible characters. The other fields always belong to this text. */
   text: string;
-  /** What the wallet calls its own account. */
+  /** The label of an account in the wallet. */
   label?: string;
-  /** What somebody else calls the address, to be shown as such. */
+  /** A name from a link or a QR code. It must be shown as unverified. */
   unverifiedName?: string;
-  /**
-   * The name that the address came with is somebody else's, or nobody's. Nobody is paid before an address is chosen.
-   */
+  /** Set if the name doesn't belong to the address that came with it. The user must then choose an address. */
   moved?: { name: string; address: string; movedTo?: string };
   isResolving: boolean;
   tryAgain: () => void;
 }
 
-/** Who the recipient field stands for. */
+/** Finds the recipient for the content of the recipient field. */
 export function useRecipient({ text, known }: RecipientField, networkId: NetworkId): Recipient {
   const typed = stripUnsafeCharacters(text).trim();
   const isAddress = isValidAddress(typed);
@@ -46,8 +44,8 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
   if (!owner.data) return { ...common, isResolving: true };
   const { address: movedTo, name: registered, canRetry } = owner.data;
   if (movedTo === address) return { ...common, address, name: registered };
-  // A claim may only look like a name
-  const isNobodys = !movedTo && !known.name;
-  if (canRetry || isNobodys) return { ...common, address };
+  // An unverified name that isn't registered may just be a label that looks like a name
+  const isOnlyLabel = !movedTo && !known.name;
+  if (canRetry || isOnlyLabel) return { ...common, address };
   return { ...common, moved: { name, address, movedTo } };
 }

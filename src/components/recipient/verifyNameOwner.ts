@@ -4,8 +4,8 @@ import { findOwner, type RecipientField } from './recipient';
 import type { Recipient } from './useRecipient';
 
 /**
- * To be asked right before anything is sent: the form may have been open for days, and the name that stands for the
- * address may be somebody else's by now. Then people are told, and the form lets them choose.
+ * Checks right before a payment whether the name still belongs to the address, as the form may have been open for days.
+ * If not, returns false, tells the user, and lets them choose the address in the form.
  */
 export async function verifyNameOwner(
   { text, name, address, tryAgain }: Recipient,

@@ -8,14 +8,14 @@ import { useAddAccountSheet } from '@/components/accounts/add/accountRoutes';
 interface AccountHeaderProps {
   title: string;
   subtitle?: string;
-  /** The active account can't be changed at the moment. */
+  /** Prevents changing the active account. */
   isFixed?: boolean;
   /** False on the first screen of a tab. */
   showBackButton?: boolean;
   showAccountSelector?: boolean;
 }
 
-/** The header of a screen that goes with the active account: another can be chosen or added in it. */
+/** The header for screens that depend on the active account. It lets the user change the account or add one. */
 export function AccountHeader({
   isFixed = false,
   showBackButton = true,

@@ -25,12 +25,12 @@ import { openOnTabRoot } from './openOnTabRoot';
 const buttonSize = 60;
 
 interface FABRadialMenuProps {
-  /** What the menu stands over. */
+  /** Shown below the menu, and inert while it is open. */
   children?: ReactNode;
   bottomOffset?: number;
 }
 
-/** The round button over the tab bar, and the column of main actions that it raises. */
+/** The round button above the tab bar, and the menu of main actions that it opens. */
 export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProps) {
   const { colors, shadows } = useTheme().theme;
   const navigation = useNavigation<NavigationProp<Record<string, object | undefined>>>();
@@ -131,7 +131,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
           </Animated.View>
           <CountBadge count={unread} isUrgent style={styles.unread} />
         </Pressable>
-        {/* Closed entries take no touches: the tabs beside the button stay usable */}
+        {/* While the menu is closed, it must not block touches on the tabs */}
         <View
           style={[styles.column, { bottom: bottomOffset }]}
           pointerEvents={open ? 'box-none' : 'none'}
@@ -217,7 +217,7 @@ const styles = StyleSheet.create({
   label: { flexShrink: 1, fontWeight: '600' },
   button: {
     position: 'absolute',
-    zIndex: 1, // the entries come after it, and from behind it
+    zIndex: 1, // above the entries, which appear from behind it
     alignSelf: 'center',
     width: buttonSize,
     height: buttonSize,

@@ -6,7 +6,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { useBottomPadding } from './useBottomPadding';
 
-/** Buttons that stay in reach while the page above them scrolls. Give them `fullWidth`. */
+/** For buttons below a scrolling page, which must have `fullWidth`. */
 export function Footer({ children, notice }: { children: ReactNode; notice?: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (

@@ -7,7 +7,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { PulsingIcon } from '@/components/ui/content/PulsingIcon';
 
-/** Says on a wallet's home screen that the phone signs for another one. */
+/** For the home screen of a phone in signer mode. */
 export function SignerModeBanner({ onScanPress }: { onScanPress: () => void }) {
   const styles = useThemedStyles(createStyles);
   const { warning } = useThemeColors();

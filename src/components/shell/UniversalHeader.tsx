@@ -28,7 +28,7 @@ export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeade
   const { theme } = useTheme();
   const styles = useThemedStyles(createStyles);
   const dark = theme.mode === 'dark';
-  useIgnoreFirstTouches(row.title ?? ''); // a screen may have several pages
+  useIgnoreFirstTouches(row.title ?? ''); // a new title means a new page, even if the screen is the same
 
   if (!floating && !theme.backgroundImageUrl) {
     return (
@@ -50,7 +50,7 @@ export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeade
   );
 }
 
-/** What stands at the right of most titles. */
+/** The initial value for the width of `rightAction`, which is an icon button in most headers. */
 const ICON_BUTTON = 44;
 
 function HeaderRow({

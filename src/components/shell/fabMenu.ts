@@ -7,11 +7,11 @@ export interface FabEntry {
   icon: IconName;
   tab: string;
   screen?: string;
-  /** The experimental switch that shows it. */
+  /** The experimental feature that must be enabled. */
   needs?: keyof ExperimentalFlags;
 }
 
-/** From the top of the column to the bottom. */
+/** From top to bottom. */
 export const menuEntries: FabEntry[] = [
   { id: 'discover', label: 'Discover Zun', icon: 'compass', tab: 'Discover' },
   {
@@ -41,7 +41,7 @@ export const menuEntries: FabEntry[] = [
   },
 ];
 
-/** How far an entry is while the menu opens: the nearest to the button moves first. */
+/** The position of an entry while the menu opens. Entries near the button move first. */
 export function entryMotion(progress: number, index: number, count: number) {
   'worklet';
   const distance = count - 1 - index;

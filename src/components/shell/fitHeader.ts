@@ -1,11 +1,11 @@
 import { largestFittingSize, longestWord } from '@/theme/fittingSize';
 import { spacing, typography } from '@/theme/tokens';
 
-/** Titles grow with the user's text size only this far. */
+/** The largest text size that applies to titles. */
 export const MAX_FONT_SCALE = 1.3;
 
 const BACK_BUTTON = 36;
-/** Of the account beside the title: its picture with an arrow, and its name. */
+/** The widths of the account selector's picture with its arrow, and of its name. */
 export const ACCOUNT_WIDTH = { picture: 66, name: 90 };
 
 const oneLine = [typography.heading2.fontSize, 20, 17];
@@ -15,11 +15,11 @@ interface HeaderParts {
   title: string;
   hasBackButton: boolean;
   hasAccount: boolean;
-  /** Of what else stands at the right. */
+  /** The width of `rightAction`. */
   actionWidth: number;
 }
 
-/** How large the title can be, and whether there is room for the account's name beside it. */
+/** Finds the font size of the title, and whether the account's name fits beside it. */
 export function fitHeader(
   { title, hasBackButton, hasAccount, actionWidth }: HeaderParts,
   window: { width: number; fontScale: number },

@@ -47,7 +47,7 @@ const openScreens = () => {
 };
 const choose = (screen: string) => act(async () => openOnTabRoot(navigation, 'Home', screen));
 
-test('whatever is chosen one after the other, the way back is one step', async () => {
+test('after opening several screens in a row, only the last is open above the first one', async () => {
   await render(
     <NavigationContainer ref={container}>
       <Root.Navigator>

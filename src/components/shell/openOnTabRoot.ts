@@ -12,8 +12,8 @@ const stateOf = (parent: State | undefined, route: string): State | undefined =>
   parent?.routes.find(({ name }) => name === route)?.state;
 
 /**
- * Opens a screen above its tab's first one, and only once. What else is open there goes, but for a screen that must
- * not go unasked: that one is in sight then, with its question.
+ * Opens a screen directly above the first screen of its tab, and closes the others there. A screen with unsaved work can
+ * prevent that (`usePreventRemove`), and is then shown instead, where it asks the user.
  */
 export function openOnTabRoot(navigation: Navigation, tab: string, screen: string): void {
   const stack = () => stateOf(stateOf(navigation.getState(), 'Main'), tab);

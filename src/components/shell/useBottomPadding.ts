@@ -5,8 +5,8 @@ import { useTheme } from '@/theme/useTheme';
 import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
 
 /**
- * Room at the end of a page that scrolls, so that its last button can be reached: beside the system's bar
- * or, in a tab, beside the action menu's button.
+ * The padding below the content of a page, so that neither the system's navigation bar nor, in a tab, the button of the
+ * action menu covers it.
  */
 export function useBottomPadding(): number {
   const { spacing } = useTheme().theme;

@@ -7,7 +7,7 @@ import {
 
 import type { RouteParamList } from '@/navigation/routes';
 
-/** Closes this very screen, not the top one: another app may have opened one above it at any moment. */
+/** Returns a function that closes this screen, even if a link or a dApp has opened another one above it. */
 export function useCloseScreen(): () => void {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { key } = useRoute();

@@ -13,7 +13,7 @@ jest.mock('react-native-webview/lib/NativeRNCWebViewModule', () => ({
 test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 'https://a.test/'])(
   "the page's link %s leaves the web view, whatever the phone says about its scheme",
   async (url) => {
-    // An iPhone's answer for every scheme that the app doesn't list, its own included
+    // On iOS this is false for all schemes that are not declared by the app, including its own
     jest.spyOn(Linking, 'canOpenURL').mockResolvedValue(false);
     const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
     const page = 'https://discover.example/';
@@ -32,7 +32,7 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
   },
 );
 
-test('a page that another screen covers opens nothing', async () => {
+test('a page that is covered by another screen cannot open links', async () => {
   const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
   const container = createNavigationContainerRef<{ Page: undefined; Form: undefined }>();
   const Stack = createNativeStackNavigator<{ Page: undefined; Form: undefined }>();

@@ -17,7 +17,7 @@ interface Props extends WebViewProps {
   onLoadError?: (description: string) => void;
 }
 
-/** A web page inside the app that stays on the sites it was opened for. */
+/** A web view that only loads pages of allowed sites. Other links open outside of it. */
 export function ThemedWebView({
   loadingIcon = 'globe-outline',
   loadingText = 'Loading...',
@@ -43,7 +43,7 @@ export function ThemedWebView({
   const shouldLoad = (request: NavigationRequest) => {
     const answer = onShouldStartLoadWithRequest?.(request as never);
     if (origins.allows(request, sourceUri, answer)) return true;
-    // What a page opens while nobody sees it is nobody's wish
+    // A page that isn't visible must not open anything, as the user can't have pressed a link
     if (answer !== false && request.url && isVisible) {
       followLink(request.url).catch((error) =>
         console.warn('[ThemedWebView] Failed to open external URL:', error),
@@ -61,7 +61,7 @@ export function ThemedWebView({
     <View style={styles.fill}>
       <WebView
         {...webView}
-        originWhitelist={['*']} // the library would keep links of other schemes from `decide`
+        originWhitelist={['*']} // otherwise `shouldLoad` isn't called for links with other schemes
         style={[styles.fill, style, loading && styles.hidden]}
         onLoadStart={(event) => {
           origins.loadStarted(event.nativeEvent.url);
@@ -101,6 +101,6 @@ export function ThemedWebView({
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   overlay: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
-  // Keeps loading, but neither seen nor touched until it is ready
+  // Moved off the screen until the page has loaded, as it must stay mounted to load
   hidden: { position: 'absolute', top: -1000, opacity: 0 },
 });

@@ -1,7 +1,7 @@
 import * as Linking from 'expo-linking';
 import { showDialog } from '@/platform/dialogs/dialogs';
 
-/** Opens an address of `services/network/explorer` in the system's browser. */
+/** Opens a URL from `services/network/explorer` in the system's browser. */
 export async function openExplorer(url: string): Promise<void> {
   try {
     await Linking.openURL(url);

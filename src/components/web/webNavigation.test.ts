@@ -5,11 +5,11 @@ const page = 'https://zun.example/a';
 test.each([
   ['another page of the same site', { url: 'https://zun.example/b' }, undefined, true],
   ['another site', { url: 'https://evil.example/' }, undefined, false],
-  ['the same name on another port', { url: 'https://zun.example:8443/' }, undefined, false],
-  ['a script address', { url: 'javascript:alert(1)' }, undefined, false],
+  ['the same host with another port', { url: 'https://zun.example:8443/' }, undefined, false],
+  ['a script URL', { url: 'javascript:alert(1)' }, undefined, false],
   ['a frame inside the page', { url: 'https://ads.example/', isTopFrame: false }, undefined, true],
-  ['a page that the caller refuses', { url: 'https://zun.example/b' }, false, false],
-  ['another site that the caller lets in', { url: 'https://evil.example/' }, true, true],
+  ['a page that the caller rejects', { url: 'https://zun.example/b' }, false, false],
+  ['another site that the caller allows', { url: 'https://evil.example/' }, true, true],
 ])('%s', (_, request, callersAnswer, allowed) => {
   const origins = new AllowedOrigins();
   origins.loadStarted(page);

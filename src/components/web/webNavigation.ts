@@ -1,4 +1,4 @@
-/** The origins a web view may stay on: those it was opened for and those a load has reached. */
+/** The origins that a web view may load: those it was opened with, and those that a load was redirected to. */
 export class AllowedOrigins {
   private readonly origins = new Set<string>();
   private firstUrl?: string;
@@ -14,7 +14,7 @@ export class AllowedOrigins {
     this.add(url);
   }
 
-  /** Whether a page may open in place; everything else belongs in the system browser. */
+  /** Whether a page may load in the web view. Others open outside of it. */
   allows(request: NavigationRequest, sourceUri?: string, callerDecision?: boolean): boolean {
     const { url, isTopFrame, mainDocumentURL } = request;
     if (!url || callerDecision === false) return false;
