@@ -3,8 +3,10 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 
+import { deferred } from '~/tests/support/walletFixture';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { BackupService } from '@/services/backup/BackupService';
+import { authStore } from '@/stores/auth/lockState';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 import { RestoreWalletScreen } from './RestoreWalletScreen';
 
@@ -14,6 +16,23 @@ jest.mock('expo-document-picker', () => ({
 jest.mock('@/platform/runtime/reloadApp', () => ({ reloadApp: jest.fn() }));
 
 const Stack = createNativeStackNavigator();
+async function openScreen() {
+  await render(
+    <ThemeProvider>
+      <NavigationContainer>
+        <Stack.Navigator>
+          <Stack.Screen name="RestoreWallet" component={RestoreWalletScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </ThemeProvider>,
+  );
+}
+async function decryptFile() {
+  await fireEvent.press(await screen.findByRole('button', { name: 'Select Backup File' }));
+  await fireEvent.changeText(await screen.findByLabelText('Password'), 'correct horse');
+  await fireEvent.press(screen.getByRole('button', { name: 'Decrypt' }));
+}
+
 const accountTypes = { standard: 1, watch: 0, rekeyed: 0, ledger: 0, remoteSigner: 2 };
 
 test('a restore lists what it deletes, asks before it changes the mode, and keeps the PIN of the keys it keeps', async () => {
@@ -47,18 +66,8 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
     remoteSignerSettingsRestored: false,
     keptKeys: ['Savings'],
   });
-  await render(
-    <ThemeProvider>
-      <NavigationContainer>
-        <Stack.Navigator>
-          <Stack.Screen name="RestoreWallet" component={RestoreWalletScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </ThemeProvider>,
-  );
-  await fireEvent.press(await screen.findByRole('button', { name: 'Select Backup File' }));
-  await fireEvent.changeText(await screen.findByLabelText('Password'), 'correct horse');
-  await fireEvent.press(screen.getByRole('button', { name: 'Decrypt' }));
+  await openScreen();
+  await decryptFile();
   expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
   expect(screen.getByText(/nobody can sign for Pension any more/)).toBeOnTheScreen();
   expect(screen.getByText(/Algorand did not answer/)).toBeOnTheScreen();
@@ -77,4 +86,24 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   expect(message).toContain('still here: Savings. Your PIN stays the same.');
   buttons![0]!.onPress!();
   expect(reloadApp).toHaveBeenCalled();
+});
+
+test('a check that was still running when the app locked does not affect the next one', async () => {
+  const checks = [deferred<never>(), deferred<never>()];
+  const validating = jest.spyOn(BackupService, 'validateBackupFile').mockClear();
+  for (const { promise } of checks) validating.mockReturnValueOnce(promise);
+  await act(async () => authStore.setState({ isLocked: false }));
+  await openScreen();
+  await decryptFile();
+  await act(async () => authStore.setState({ isLocked: true }));
+  await act(async () => authStore.setState({ isLocked: false }));
+
+  await decryptFile();
+  expect(validating).toHaveBeenCalledTimes(2);
+  await act(async () => checks[0]!.reject(new Error('Damaged')));
+  expect(screen.queryByRole('alert')).toBeNull();
+  expect(screen.getByLabelText('Password')).toBeDisabled();
+  await act(async () => checks[1]!.reject(new Error('Damaged')));
+  expect(screen.getByRole('alert')).toHaveTextContent('Failed to validate backup file');
+  expect(screen.getByLabelText('Password')).toBeEnabled();
 });

@@ -49,16 +49,17 @@ export function useRestore(onRestored: () => void) {
   async function checkPassword(password: string): Promise<void> {
     if (!file) return;
     const countAtStart = cancelCount.current;
+    const isCancelled = () => countAtStart !== cancelCount.current;
     setIsChecking(true);
     setPasswordError(undefined);
     try {
       const summary = await BackupService.validateBackupFile(file.uri, password);
-      if (countAtStart === cancelCount.current) {
-        setFile({ ...file, summary });
-        passwordRef.current = password;
-        goToStage('confirmation');
-      }
+      if (isCancelled()) return;
+      setFile({ ...file, summary });
+      passwordRef.current = password;
+      goToStage('confirmation');
     } catch (error) {
+      if (isCancelled()) return;
       setPasswordError(describeValidationError(error));
     }
     setIsChecking(false);
@@ -100,6 +101,7 @@ export function useRestore(onRestored: () => void) {
     cancelCount.current += 1;
     passwordRef.current = undefined;
     setFile(undefined);
+    setIsChecking(false);
     goToStage(undefined);
   }
 
