@@ -7,7 +7,7 @@ import { AuthorisationProgress } from '@/components/signing/card/AuthorisationPr
 import { Note } from '@/components/ui/content/Note';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
-import { FlowSheet, flowButton as button } from '@/components/airgap/FlowSheet';
+import { FlowModal, flowButton as button } from '@/components/airgap/FlowModal';
 import { useSignerProof } from './useSignerProof';
 
 interface AirgapVerificationFlowProps {
@@ -32,7 +32,7 @@ export function AirgapVerificationFlow(props: AirgapVerificationFlowProps) {
   const { phase } = proof.step;
   const [content, buttons] = renderStep(proof, props);
   return (
-    <FlowSheet
+    <FlowModal
       title="Verify Airgap Signer"
       subtitle={label || `${address.slice(0, 8)}...`}
       onClose={props.onCancel}
@@ -41,7 +41,7 @@ export function AirgapVerificationFlow(props: AirgapVerificationFlowProps) {
       buttons={buttons}
     >
       {content}
-    </FlowSheet>
+    </FlowModal>
   );
 }
 

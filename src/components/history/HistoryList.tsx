@@ -15,7 +15,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { HistoryFooter } from './HistoryFooter';
 import { completeRows, groupByTime } from './historySections';
 import { EmptyHistory, type EmptyHistoryProps } from './EmptyHistory';
-import { Updating } from '@/components/ui/content/Updating';
+import { UpdatingIndicator } from '@/components/ui/content/UpdatingIndicator';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { TransactionListItem } from './TransactionListItem';
 import { serializeTransactionForNavigation } from '@/navigation/transactionRoute';
@@ -108,7 +108,7 @@ export function HistoryList({
           <Text accessibilityRole="header" style={styles.period}>
             {section.title}
           </Text>
-          {section === sections[0] && takesLong && <Updating text="Updating..." />}
+          {section === sections[0] && takesLong && <UpdatingIndicator text="Updating..." />}
         </View>
       )}
       stickySectionHeadersEnabled={false}

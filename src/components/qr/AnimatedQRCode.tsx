@@ -26,7 +26,7 @@ export function AnimatedQRCode({
   showFrameCounter = true,
   showControls = true,
   onEncodingComplete,
-  ...look
+  ...codeProps
 }: AnimatedQRCodeProps) {
   const styles = useThemedStyles(createStyles);
   const { encoding, error } = useMemo(() => encode(data), [data]);
@@ -46,10 +46,10 @@ export function AnimatedQRCode({
           showFrameCounter={showFrameCounter}
           showControls={showControls}
           size={size}
-          {...look}
+          {...codeProps}
         />
       ) : (
-        <StaticQRCode text={frames[0]!} size={size} {...look} />
+        <StaticQRCode text={frames[0]!} size={size} {...codeProps} />
       )}
       <Text style={styles.caption}>
         {`${originalSize} bytes${isAnimated ? ` • ${fps} fps` : ''}`}
@@ -76,7 +76,7 @@ interface FramesProps extends Omit<StaticQRCodeProps, 'text'> {
   showControls: boolean;
 }
 
-function Frames({ encoding, showFrameCounter, showControls, ...look }: FramesProps) {
+function Frames({ encoding, showFrameCounter, showControls, ...codeProps }: FramesProps) {
   const { frames, frameCount, fps } = encoding;
   const styles = useThemedStyles(createStyles);
   const [position, setPosition] = useState(0);
@@ -95,7 +95,7 @@ function Frames({ encoding, showFrameCounter, showControls, ...look }: FramesPro
 
   return (
     <>
-      <StaticQRCode text={frames[position]!} {...look} />
+      <StaticQRCode text={frames[position]!} {...codeProps} />
       {showFrameCounter && (
         <Text style={styles.counter}>{`Frame ${position + 1} / ${frameCount}`}</Text>
       )}

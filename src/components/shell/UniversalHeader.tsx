@@ -7,7 +7,7 @@ import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { AccountSelector } from '@/components/accounts/AccountSelector';
 import { Icon } from '@/components/ui/Icon';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
-import { Sheen } from '@/components/ui/surfaces/Sheen';
+import { Highlight } from '@/components/ui/surfaces/Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 import { ACCOUNT_WIDTH, fitHeader, MAX_FONT_SCALE } from './fitHeader';
 
@@ -44,7 +44,7 @@ export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeade
       style={[styles.glass, showBorder && styles.glassBorder, floating && styles.floating]}
     >
       <View style={styles.fill} />
-      <Sheen alpha={dark ? 0.08 : 0.5} height={32} />
+      <Highlight alpha={dark ? 0.08 : 0.5} height={32} />
       <HeaderRow {...row} />
     </SafeBlurView>
   );

@@ -7,7 +7,9 @@ import type { RouteParamList } from '@/navigation/routes';
 import { readClaimCount, writeClaimCount } from '@/services/claims/claimMemory';
 import { ClaimableBanner } from './ClaimableBanner';
 
-const Allowances = lazy(async () => ({ default: (await import('./Allowances')).Allowances }));
+const AllowancesLoader = lazy(async () => ({
+  default: (await import('./AllowancesLoader')).AllowancesLoader,
+}));
 
 /**
  * Shows a banner if the account can claim tokens. It is above the asset list, so until the current count has loaded,
@@ -25,7 +27,7 @@ export function Claims({ address, isRefreshing }: { address: string; isRefreshin
   return (
     <>
       <Suspense>
-        <Allowances address={address} isRefreshing={isRefreshing} onCount={handleCount} />
+        <AllowancesLoader address={address} isRefreshing={isRefreshing} onCount={handleCount} />
       </Suspense>
       {count > 0 && <ClaimableBanner count={count} onPress={() => navigate('ClaimableTokens')} />}
     </>

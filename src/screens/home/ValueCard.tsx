@@ -2,7 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Updating } from '@/components/ui/content/Updating';
+import { UpdatingIndicator } from '@/components/ui/content/UpdatingIndicator';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import type { RouteParamList } from '@/navigation/routes';
@@ -61,7 +61,7 @@ function Frame({ isUpdating, isIncomplete, children }: FrameProps) {
         >
           <Icon name="information-circle-outline" size={18} color={textMuted} />
         </Pressable>
-        {isUpdating && <Updating />}
+        {isUpdating && <UpdatingIndicator />}
         <Pressable
           accessibilityRole="button"
           accessibilityLabel="Scan QR code"

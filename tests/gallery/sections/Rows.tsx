@@ -27,10 +27,10 @@ export function Rows() {
   return (
     <Section title="Rows">
       <DetailCard title="Details">
-        {(['plain', 'muted', 'strong', 'primary', 'code'] as const).map((look) => (
-          <DetailRow key={look} label={look} value="1,234.5 ZUN" look={look} />
+        {(['plain', 'muted', 'strong', 'primary', 'code'] as const).map((variant) => (
+          <DetailRow key={variant} label={variant} value="1,234.5 ZUN" variant={variant} />
         ))}
-        <DetailRow label="Too long for a line" value={address} look="code" />
+        <DetailRow label="Too long for a line" value={address} variant="code" />
         <DetailRow label="To copy" value="AAAAAA...Y5HFKQ" onCopy={nothing} />
         <DetailRow label="Coin" value={<NetworkBadge networkId={DEFAULT_NETWORK_ID} />} />
         <DetailRow label="Network" value={<NetworkLabel networkId={DEFAULT_NETWORK_ID} />} />

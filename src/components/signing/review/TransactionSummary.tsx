@@ -56,7 +56,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
         {amount !== undefined && amount.amount > 0n && !item.isBalanceGuard && (
           <DetailRow
             label="Amount:"
-            look="strong"
+            variant="strong"
             value={formatWithSymbol(amount, labels, networkId)}
           />
         )}

@@ -73,7 +73,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
         </Text>
         <DetailRow label="Fee" value={`${formatCoins(fee)} ${networkToken}`} />
         {isZunTransaction && !isNftTransfer && total && (
-          <DetailRow label="Total" look="strong" value={`${total} ${networkToken}`} />
+          <DetailRow label="Total" variant="strong" value={`${total} ${networkToken}`} />
         )}
       </View>
       {note && (

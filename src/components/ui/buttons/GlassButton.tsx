@@ -11,10 +11,10 @@ import {
 import { withAlpha } from '@/theme/colorMath';
 import { useTheme } from '@/theme/useTheme';
 import { ButtonGlow } from './ButtonGlow';
-import { buttonLook, buttonSize, type ButtonSize, type ButtonVariant } from './buttonLook';
+import { buttonColors, buttonSize, type ButtonSize, type ButtonVariant } from './buttonStyles';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
-import { Sheen } from '@/components/ui/surfaces/Sheen';
+import { Highlight } from '@/components/ui/surfaces/Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface GlassButtonProps {
@@ -36,7 +36,7 @@ export interface GlassButtonProps {
   onLongPress?: () => void;
   style?: StyleProp<ViewStyle>;
   labelStyle?: StyleProp<TextStyle>;
-  /** What screen readers call a button without a label. */
+  /** The name for screen readers, if there is no label. */
   accessibilityLabel?: string;
   accessibilityHint?: string;
   testID?: string;
@@ -65,7 +65,7 @@ export function GlassButton({
   const { theme } = useTheme();
   const motion = usePressMotion({ scale: 0.97, opacity: 0.85, restOpacity: disabled ? 0.5 : 1 });
   const dark = theme.mode === 'dark';
-  const look = buttonLook(theme, variant);
+  const colors = buttonColors(theme, variant);
   const { iconSize, ...sizes } = buttonSize(theme, size);
   const borderRadius = pill ? theme.borderRadius.pill : sizes.borderRadius;
   // At full width only a long label gets close to the edges, and it needs the space
@@ -74,9 +74,9 @@ export function GlassButton({
   const isOneWord = !label?.includes(' ');
   const tintColor = variant === 'secondary' ? tint : undefined;
   const iconOrSpinner = loading ? (
-    <ActivityIndicator size="small" color={look.label} />
+    <ActivityIndicator size="small" color={colors.label} />
   ) : (
-    icon && <Icon name={icon} size={iconSize} color={look.label} />
+    icon && <Icon name={icon} size={iconSize} color={colors.label} />
   );
 
   return (
@@ -92,7 +92,7 @@ export function GlassButton({
       onPressOut={motion.onPressOut}
       style={[
         styles.button,
-        { minHeight: sizes.height, borderRadius, ...look.border },
+        { minHeight: sizes.height, borderRadius, ...colors.border },
         fullWidth && styles.fullWidth,
         style,
         motion.style,
@@ -101,13 +101,13 @@ export function GlassButton({
     >
       {glow && (
         <ButtonGlow
-          color={tintColor ?? look.glow}
+          color={tintColor ?? colors.glow}
           borderRadius={borderRadius}
           active={!disabled && !loading}
         />
       )}
       <LinearGradient
-        colors={look.fill}
+        colors={colors.fill}
         start={{ x: 0, y: 0 }}
         end={{ x: 1, y: 1 }}
         style={styles.layer}
@@ -124,7 +124,7 @@ export function GlassButton({
           style={[styles.layer, { backgroundColor: withAlpha(tintColor, dark ? 0.25 : 0.15) }]}
         />
       )}
-      <Sheen alpha={dark ? 0.15 : 0.4} height="50%" borderRadius={borderRadius} />
+      <Highlight alpha={dark ? 0.15 : 0.4} height="50%" borderRadius={borderRadius} />
       <View style={[styles.row, { paddingHorizontal: padding }]}>
         {loading && !keepsLabel ? (
           iconOrSpinner
@@ -135,7 +135,11 @@ export function GlassButton({
               <Text
                 numberOfLines={isOneWord ? 1 : undefined}
                 adjustsFontSizeToFit={isOneWord}
-                style={[styles.label, { fontSize: sizes.fontSize, color: look.label }, labelStyle]}
+                style={[
+                  styles.label,
+                  { fontSize: sizes.fontSize, color: colors.label },
+                  labelStyle,
+                ]}
               >
                 {label}
               </Text>

@@ -7,7 +7,7 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import { springConfigs } from '@/theme/animations';
-import type { InputSizes } from './inputLook';
+import type { InputSizes } from './inputSize';
 
 interface FloatingLabelProps {
   label: string;

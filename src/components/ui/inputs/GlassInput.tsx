@@ -16,7 +16,7 @@ import { useTheme } from '@/theme/useTheme';
 import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import { FloatingLabel } from './FloatingLabel';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { inputSize, type InputSize } from './inputLook';
+import { inputSize, type InputSize } from './inputSize';
 import { InputFrame } from './InputFrame';
 import { InputIconButton } from './InputIconButton';
 
@@ -31,7 +31,7 @@ export interface GlassInputProps extends Omit<TextInputProps, 'style'> {
   leftIcon?: IconName;
   rightIcon?: IconName;
   onRightIconPress?: () => void;
-  /** What screen readers call the right icon's button. */
+  /** The name of the right icon's button for screen readers. */
   rightIconLabel?: string;
   clearButton?: boolean;
   /** Replaces the colours for focus and error. */

@@ -7,7 +7,7 @@ import Animated, {
   type SharedValue,
 } from 'react-native-reanimated';
 import { useTheme } from '@/theme/useTheme';
-import type { InputSizes } from './inputLook';
+import type { InputSizes } from './inputSize';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 
 interface InputFrameProps {

@@ -13,7 +13,7 @@ interface DetailRowProps {
   mark?: ReactNode;
   /** A text or an element. */
   value: ReactNode;
-  look?: 'plain' | 'muted' | 'strong' | 'primary' | 'code';
+  variant?: 'plain' | 'muted' | 'strong' | 'primary' | 'code';
   /** If missing, a long text wraps and is never truncated. */
   numberOfLines?: number;
   /** Shown after the value. */
@@ -29,7 +29,7 @@ export function DetailRow({
   label,
   mark,
   value,
-  look = 'plain',
+  variant = 'plain',
   numberOfLines,
   badge,
   onCopy,
@@ -46,7 +46,7 @@ export function DetailRow({
       ) : (
         <Text
           numberOfLines={numberOfLines}
-          style={[styles.value, styles[look], onCopy && { color: primary }]}
+          style={[styles.value, styles[variant], onCopy && { color: primary }]}
         >
           {value}
         </Text>

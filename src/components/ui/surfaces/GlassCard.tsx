@@ -4,7 +4,7 @@ import { withAlpha } from '@/theme/colorMath';
 import type { GlassVariant, Theme } from '@/theme/theme';
 import { useTheme } from '@/theme/useTheme';
 import { SafeBlurView } from './SafeBlurView';
-import { Sheen } from './Sheen';
+import { Highlight } from './Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface GlassCardProps {
@@ -56,7 +56,11 @@ export function GlassCard({
     <>
       <Glass theme={theme} variant={variant} />
       {!noHighlight && (
-        <Sheen alpha={theme.mode === 'dark' ? 0.12 : 0.5} height={48} borderRadius={radius - 1} />
+        <Highlight
+          alpha={theme.mode === 'dark' ? 0.12 : 0.5}
+          height={48}
+          borderRadius={radius - 1}
+        />
       )}
       <View style={[styles.content, { padding: paddingOf(theme, padding) }]}>{children}</View>
     </>

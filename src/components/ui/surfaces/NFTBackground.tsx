@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 import { useIsNetworkDisabled } from '@/platform/http/offline';
 import { getPictureOverlay } from '@/theme/activeTheme';
 import { useTheme } from '@/theme/useTheme';
-import { PictureShades } from './PictureShades';
+import { PictureGradients } from './PictureGradients';
 import { BlurTarget } from './SafeBlurView';
 
 // Loaded on demand: few themes have a picture, and the first screen must open fast
@@ -32,7 +32,7 @@ export function NFTBackground({ children }: { children?: ReactNode }) {
               { backgroundColor: getPictureOverlay(theme.mode, nftOverlayIntensity) },
             ]}
           />
-          <PictureShades dark={theme.mode === 'dark'} />
+          <PictureGradients dark={theme.mode === 'dark'} />
         </BlurTargetView>
       )}
       <BlurTarget.Provider value={picture === undefined ? null : target}>

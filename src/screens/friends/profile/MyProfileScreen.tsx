@@ -85,7 +85,7 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
       <DetailCard title="Ilumo Identity">
         {name ? (
           <>
-            <DetailRow label="Ilumo Name" value={name} look="strong" />
+            <DetailRow label="Ilumo Name" value={name} variant="strong" />
             <Remark>Your Ilumo profile is how friends find you on Zun.</Remark>
           </>
         ) : !search.data ? (

@@ -26,7 +26,7 @@ export function AppInfoCards({ link, info }: { link: AppInfoRouteParams; info: A
       </GlassCard>
       {creator && (
         <DetailCard capitals title="Creator">
-          <DetailRow label="Address" look="code" value={formatAddress(creator)} />
+          <DetailRow label="Address" variant="code" value={formatAddress(creator)} />
           <SelectableText>{creator}</SelectableText>
         </DetailCard>
       )}
@@ -73,8 +73,8 @@ function ValueCard(props: { title: string; account?: string; name?: string; valu
   const { title, account, name, value } = props;
   return (
     <DetailCard capitals title={title}>
-      {account && <DetailRow label="Account:" look="code" value={formatAddress(account)} />}
-      <DetailRow label="Key:" look="code" value={name} numberOfLines={1} />
+      {account && <DetailRow label="Account:" variant="code" value={formatAddress(account)} />}
+      <DetailRow label="Key:" variant="code" value={name} numberOfLines={1} />
       <DetailRow label="Value:" value={<SelectableText>{value}</SelectableText>} />
     </DetailCard>
   );
@@ -86,7 +86,7 @@ function GlobalState({ state }: { state: ApplicationState }) {
   return (
     <DetailCard capitals title="Global State">
       {[...state].slice(0, SHOWN_ENTRIES).map(([key, value]) => (
-        <DetailRow key={key} label={key} look="code" value={String(value)} numberOfLines={1} />
+        <DetailRow key={key} label={key} variant="code" value={String(value)} numberOfLines={1} />
       ))}
       {hiddenCount > 0 && (
         <Text style={[typography.bodySmall, { color: colors.textSecondary }]}>

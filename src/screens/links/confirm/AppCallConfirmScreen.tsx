@@ -71,7 +71,7 @@ export function AppCallConfirmScreen() {
       <DetailCard capitals title="Sender">
         <DetailRow
           label="Address"
-          look={sender ? 'code' : 'muted'}
+          variant={sender ? 'code' : 'muted'}
           value={sender ? formatAddress(sender) : 'None selected'}
         />
         {hasNoSender && (

@@ -75,7 +75,7 @@ export function KeyregConfirmScreen() {
         <Text style={styles.description}>{kind.description}</Text>
       </GlassCard>
       <DetailCard capitals title="Account">
-        <DetailRow label="Address" look="code" value={formatAddress(address)} />
+        <DetailRow label="Address" variant="code" value={formatAddress(address)} />
         <DetailRow label="Network" value={getNetworkDisplayName(networkId)} />
         {!account && <NotInWallet />}
       </DetailCard>

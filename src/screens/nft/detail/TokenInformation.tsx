@@ -12,9 +12,9 @@ export function TokenInformation({ nft }: { nft: NFTToken }) {
       {mintRound !== undefined && (
         <DetailRow label="Mint Round:" value={`Round ${mintRound.toLocaleString()}`} />
       )}
-      <DetailRow label="Owner:" value={owner} look="code" />
+      <DetailRow label="Owner:" value={owner} variant="code" />
       {metadataURI ? (
-        <DetailRow label="Metadata URI:" value={metadataURI} look="code" numberOfLines={2} />
+        <DetailRow label="Metadata URI:" value={metadataURI} variant="code" numberOfLines={2} />
       ) : null}
     </DetailCard>
   );
@@ -25,7 +25,7 @@ function CopyRow({ label, value, name }: { label: string; value: string; name: s
     <DetailRow
       label={label}
       value={value}
-      look="primary"
+      variant="primary"
       numberOfLines={2}
       copyLabel={`Copy ${name}, ${value}`}
       onCopy={() => copyId(name, value)}

@@ -61,7 +61,7 @@ export function LedgerAccountPreview({
         <DetailRow
           label="Status"
           value={existsInWallet ? 'Already imported' : 'Ready to import'}
-          look={existsInWallet ? 'muted' : 'primary'}
+          variant={existsInWallet ? 'muted' : 'primary'}
         />
         {device && <Device device={device} />}
         <GlassButton

@@ -45,7 +45,7 @@ export function AuthAccountPreview({ account }: { account?: FoundAccount }) {
         <DetailRow
           label="Status"
           value={existsInWallet ? 'Already imported' : 'Ready to import'}
-          look={existsInWallet ? 'muted' : 'primary'}
+          variant={existsInWallet ? 'muted' : 'primary'}
         />
         {otherKeyNetworks.length > 0 && (
           <Note icon="warning" color="warning">

@@ -7,7 +7,7 @@ import { InlineScanner } from '@/components/qr/InlineScanner';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { Note } from '@/components/ui/content/Note';
-import { FlowSheet, flowButton as button } from '@/components/airgap/FlowSheet';
+import { FlowModal, flowButton as button } from '@/components/airgap/FlowModal';
 import { hasMessages } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { Failure, MovedAccount, type Point, Points, Success } from '@/components/airgap/stepParts';
@@ -44,7 +44,7 @@ export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
   if (!canShowSecret) return null; // Android protects a modal only if screen capture was prevented before it opens
   const [content, buttons] = renderStep(transfer, props);
   return (
-    <FlowSheet
+    <FlowModal
       title="Transfer to Airgap"
       onClose={props.onCancel}
       canClose={!(step.phase in progressTexts) && step.phase !== 'success'}
@@ -59,7 +59,7 @@ export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
         onSuccess={transfer.release}
         onCancel={() => transfer.goTo({ phase: 'disclaimer' })}
       />
-    </FlowSheet>
+    </FlowModal>
   );
 }
 

@@ -78,8 +78,8 @@ function TransactionRows({ transaction, amount, labels }: TransactionRowsProps) 
   return (
     <View style={[styles.rows, styles.entry]}>
       <DetailRow label="Type" value={type} />
-      <DetailRow label="From" value={formatAddress(sender)} look="code" />
-      {!!receiver && <DetailRow label="To" value={formatAddress(receiver)} look="code" />}
+      <DetailRow label="From" value={formatAddress(sender)} variant="code" />
+      {!!receiver && <DetailRow label="To" value={formatAddress(receiver)} variant="code" />}
       {!!amount?.amount && (
         <DetailRow label="Amount" value={formatWithSymbol(amount, labels, networkId)} />
       )}

@@ -59,7 +59,7 @@ export function SignRequestDisplayScreen() {
         <RequestSummary request={request} />
         <GlassCard>
           <View style={styles.rows}>
-            <DetailRow label="Request ID" value={request.id} look="code" />
+            <DetailRow label="Request ID" value={request.id} variant="code" />
             <DetailRow label="Network" value={request.net} />
             <DetailRow label="QR Data Size" value={`${code.length} bytes`} />
           </View>

@@ -11,7 +11,7 @@ import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
-import { flowButton as button } from '@/components/airgap/FlowSheet';
+import { flowButton as button } from '@/components/airgap/FlowModal';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { Failure, MovedAccount, type Point, Points, Success } from '@/components/airgap/stepParts';

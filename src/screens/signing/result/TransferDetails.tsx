@@ -14,17 +14,17 @@ export function TransferDetails({ result }: { result: TransactionResultRoutePara
       <DetailRow
         label="Amount"
         value={`${withUserSeparator(amount)} ${assetSymbol}`}
-        look="strong"
+        variant="strong"
       />
       <DetailRow label="To" value={recipientName || formatAddress(recipient)} />
-      <DetailRow label="Address" value={recipient} look="code" />
+      <DetailRow label="Address" value={recipient} variant="code" />
       <DetailRow label="Network" value={name} />
       {fee > 0 && <DetailRow label="Fee" value={`${formatCoins(fee)} ${nativeToken}`} />}
       {transactionId && (
         <DetailRow
           label="Transaction ID"
           value={`${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`}
-          look="code"
+          variant="code"
           copyLabel={`Copy transaction ID ${transactionId}`}
           onCopy={() => copyToClipboard(transactionId, 'Transaction ID copied to clipboard')}
         />

@@ -64,7 +64,7 @@ export function RouteDetailModal(props: RouteDetailModalProps) {
           <View style={styles.rows}>
             <DetailRow
               label="Estimated output"
-              look="strong"
+              variant="strong"
               value={tokenText(props.estimatedOutput, outputToken)}
             />
             <DetailRow

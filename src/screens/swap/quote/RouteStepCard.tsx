@@ -52,7 +52,7 @@ export function RouteStepCard({ step, position, networkId }: RouteStepCardProps)
         </View>
         {side(tokenOut, pool.outputAmount)}
       </View>
-      <DetailRow label="Pool ID" value={pool.poolId} look="code" />
+      <DetailRow label="Pool ID" value={pool.poolId} variant="code" />
     </View>
   );
 }

@@ -2,7 +2,7 @@ import { LinearGradient } from 'expo-linear-gradient';
 import { StyleSheet } from 'react-native';
 
 /** A highlight at the upper edge of a glass element. It fades quickly, to keep the texts below it readable. */
-export function Sheen({
+export function Highlight({
   alpha,
   height,
   borderRadius = 0,

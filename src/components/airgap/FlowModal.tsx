@@ -4,13 +4,13 @@ import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { AppModal } from '@/components/modals/AppModal';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
-import type { ButtonVariant } from '@/components/ui/buttons/buttonLook';
+import type { ButtonVariant } from '@/components/ui/buttons/buttonStyles';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-interface FlowSheetProps {
+interface FlowModalProps {
   title: string;
   subtitle?: string;
   onClose: () => void;
@@ -25,7 +25,7 @@ interface FlowSheetProps {
 }
 
 /** A full-screen modal for exchanging QR codes with the other phone in several steps. */
-export function FlowSheet(props: FlowSheetProps) {
+export function FlowModal(props: FlowModalProps) {
   const { title, subtitle, onClose, canClose = true, onBack, buttons, children } = props;
   const styles = useThemedStyles(createStyles);
   const { top, bottom } = useSafeAreaInsets();

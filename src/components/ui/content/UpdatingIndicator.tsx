@@ -4,7 +4,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 /** Shown with content that is being refreshed. */
-export function Updating({ text }: { text?: string }) {
+export function UpdatingIndicator({ text }: { text?: string }) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (

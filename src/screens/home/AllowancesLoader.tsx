@@ -4,7 +4,7 @@ import { useVisibility } from '@/components/hooks/useVisibility';
 import { useClaimableStore, useVisibleClaimableCount } from '@/stores/claimableStore';
 import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
 
-interface AllowancesProps {
+interface AllowancesLoaderProps {
   address: string;
   isRefreshing: boolean;
   onCount: (count: number) => void;
@@ -16,7 +16,7 @@ const claimableStore = useClaimableStore.getState;
  * Loads the account's allowances whenever the screen becomes visible or is refreshed, and reports how many aren't
  * hidden.
  */
-export function Allowances({ address, isRefreshing, onCount }: AllowancesProps) {
+export function AllowancesLoader({ address, isRefreshing, onCount }: AllowancesLoaderProps) {
   const { isVisible } = useVisibility();
   const count = useVisibleClaimableCount();
   const isLoaded = useClaimableStore(

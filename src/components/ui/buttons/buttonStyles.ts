@@ -4,7 +4,7 @@ import type { Gradient, Theme } from '@/theme/theme';
 export type ButtonVariant = 'primary' | 'secondary' | 'ghost' | 'danger';
 export type ButtonSize = 'sm' | 'md' | 'lg';
 
-interface ButtonLook {
+interface ButtonColors {
   fill: Gradient;
   /** Colour of label, icon and spinner. */
   label: string;
@@ -14,7 +14,10 @@ interface ButtonLook {
 
 const plain = (color: string): Gradient => [color, color];
 
-export function buttonLook({ colors, gradients, mode }: Theme, variant: ButtonVariant): ButtonLook {
+export function buttonColors(
+  { colors, gradients, mode }: Theme,
+  variant: ButtonVariant,
+): ButtonColors {
   const dark = mode === 'dark';
   switch (variant) {
     case 'secondary':
