@@ -172,7 +172,7 @@ export interface BalanceCacheActions {
 
 /** These never reject. */
 export interface HistoryActions {
-  /** Loads the newest rows, without ARC-200 transfers. They don't replace the history of `loadAllTransactions`. */
+  /** Loads the newest rows, without ARC-200 transfers. Does nothing once `loadAllTransactions` has loaded them. */
   loadAccountTransactions(accountId: string): Promise<void>;
   /** Loads the first page of the complete history. */
   loadAllTransactions(accountId: string): Promise<void>;

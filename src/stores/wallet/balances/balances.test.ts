@@ -186,22 +186,65 @@ test('after a restart the new merged balance arrives in one update, as each rend
   expect([...shown]).toEqual(['1 updating', '2 current']);
 });
 
+/** Starts a load whose request has been sent, and whose response the test gives. */
+async function startLoad(load: () => Promise<void>) {
+  const sent = deferred<void>();
+  const response = deferred<AccountBalance>();
+  mockBalances(() => {
+    sent.resolve();
+    return response.promise;
+  });
+  const ended = load();
+  await sent.promise;
+  jest.advanceTimersByTime(5_000);
+  return { ...response, ended };
+}
+
 test('a late response to an early request does not replace a newer balance', async () => {
   const {
     accounts: [account],
   } = await createWatchWallet(1);
   const { id, address } = account!;
-  const lateResponse = deferred<AccountBalance>();
-  mockBalances(() => lateResponse.promise);
-  const early = wallet().loadAccountBalance(id);
-
-  jest.advanceTimersByTime(2_000);
+  const early = await startLoad(() => wallet().loadAccountBalance(id));
   mockBalances(() => balanceOf(address, 40n));
   await wallet().loadAccountBalance(id, true);
-  lateResponse.resolve(balanceOf(address, 100n));
-  await early;
+  early.resolve(balanceOf(address, 100n));
+  await early.ended;
 
   expect(stateOf(id).balance?.amount).toBe(40n);
+});
+
+test('a late failure of an early request is not reported for a newer balance', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { id, address } = accounts[0]!;
+  const early = await startLoad(() => wallet().loadAccountBalance(id));
+  mockBalances(() => balanceOf(address, 40n));
+  await wallet().loadAccountBalance(id, true);
+  early.reject(new Error('Timeout'));
+  await early.ended;
+
+  expect(stateOf(id).balanceError).toBeNull();
+});
+
+test('only the latest load ends the loading of a merged balance, and only its failure is reported', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { id, address } = accounts[0]!;
+  const start = () => startLoad(() => wallet().loadMultiNetworkBalance(id));
+  const [slow, early, latest] = [await start(), await start(), await start()];
+
+  early.resolve(balanceOf(address, 1n));
+  await Promise.all([early.ended, written()]);
+  expect(stateOf(id).isMultiNetworkBalanceLoading).toBe(true);
+
+  latest.resolve(balanceOf(address, 2n));
+  await Promise.all([latest.ended, written()]);
+  slow.reject(new Error('Timeout'));
+  await Promise.all([slow.ended, written()]);
+  expect(stateOf(id)).toMatchObject({
+    isMultiNetworkBalanceLoading: false,
+    multiNetworkBalanceError: null,
+    multiNetworkBalance: { perNetworkAmounts: { 'zun-mainnet': 2n } },
+  });
 });
 
 test('if the balance of one account fails to load, the others are still loaded', async () => {

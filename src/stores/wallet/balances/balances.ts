@@ -7,6 +7,7 @@ import { showLastKnownBalances } from './lastKnownBalances';
 import { findAccount } from '@/stores/wallet/walletState';
 import {
   isFresh,
+  isOutdated,
   mergeBalance,
   errorMessage,
   seedAssetCache,
@@ -47,9 +48,11 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
         ...notLoading,
         ...unlessOutdated(answer, lastUpdated, held),
       }),
-      onFailure: (error) => ({
+      onFailure: (error, { balanceLastUpdated }) => ({
         ...notLoading,
-        balanceError: errorMessage(error, 'Failed to load balance'),
+        ...(!isOutdated(lastUpdated, balanceLastUpdated) && {
+          balanceError: errorMessage(error, 'Failed to load balance'),
+        }),
       }),
     });
     if (balance) await syncRekeyState(accountId, balance.rekeyInfo, set, get);

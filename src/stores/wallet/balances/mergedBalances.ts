@@ -33,6 +33,9 @@ const loadEnded = {
 /** Loads the balances of accounts on both networks, merged into one list. */
 export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBalanceActions {
   const lastLoads = new Map<string, { startedAt: number; load: Promise<void> }>();
+  /** Loads can overlap. Only the end of the latest is the end of the loading, and only its failure counts. */
+  const isLatest = (accountId: string, startedAt: number) =>
+    lastLoads.get(accountId)?.startedAt === startedAt;
 
   /** The response of the current network also updates the account's balance there, and its rekeying. */
   async function applyNetworkBalance(
@@ -71,8 +74,9 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       },
     );
     const balance = await mergeBalance(lastKnown(), answer);
+    const { multiNetworkBalanceLastUpdated } = accountStateOf(get(), accountId);
     // Not cached if the account has been deleted since
-    if (findAccount(get(), accountId)) {
+    if (findAccount(get(), accountId) && !isOutdated(startedAt, multiNetworkBalanceLastUpdated)) {
       const entry = { balance, lastUpdated: startedAt };
       multiNetworkBalances.put(getMultiNetworkCacheKey(accountId), entry);
     }
@@ -81,7 +85,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       multiNetworkBalanceLastUpdated: startedAt,
       multiNetworkBalanceError: null,
     };
-    show(changes, loadEnded); // in one update, as each renders the whole list
+    show(changes, isLatest(accountId, startedAt) ? loadEnded : {}); // in one update, as each renders the whole list
   }
 
   async function loadAndReport(accountId: string, startedAt: number): Promise<void> {
@@ -89,6 +93,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       await load(accountId, startedAt);
     } catch (error) {
       console.error('[WalletStore] Failed to load multi-network balance:', error);
+      if (!isLatest(accountId, startedAt)) return;
       const multiNetworkBalanceError = errorMessage(error, 'Failed to load multi-network balance');
       set(changeAccountState(accountId, { ...loadEnded, multiNetworkBalanceError }));
     }

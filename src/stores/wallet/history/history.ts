@@ -102,14 +102,13 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
   return {
     loadAccountTransactions: async (accountId) => {
       console.log(`Loading transactions for account: ${accountId}`);
-      if (isLoading(accountId)) return;
+      const isComplete = !!accountStateOf(get(), accountId).transactionsPagination?.knownUntil;
+      if (isComplete || isLoading(accountId)) return;
       start(accountId);
       const load = read(accountId, {
         fetch: (network, address) => network.getTransactionHistory(address),
-        onSuccess: (rows, { transactionsPagination }) => ({
-          ...(!transactionsPagination?.knownUntil && {
-            recentTransactions: dedupeTransactions(rows),
-          }),
+        onSuccess: (rows) => ({
+          recentTransactions: dedupeTransactions(rows),
           isTransactionsLoading: false,
         }),
         onFailure: failed('Failed to load transactions'),
