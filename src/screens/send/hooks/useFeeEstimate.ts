@@ -11,7 +11,7 @@ export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
   const request = toRequest(draft);
   const { isFocused } = useVisibility(); // the fee is estimated again after a return from the confirmation
   const isReady = draft.nft ? draft.recipient.address : draft.amount;
-  // The amount doesn't change the fee, and the recipient only that of contract calls. The last fee stays for the same key
+  // While this key stays the same, the last fee remains visible. Only contract calls cost more for some recipients
   const feeKey =
     isReady && request
       ? [
