@@ -1,14 +1,18 @@
 import { useEffect, useState } from 'react';
 
+import { useVisibility } from './useVisibility';
+
 /** In ms. Short, as the user may be waiting for a payment. */
 const RELOAD_INTERVAL = 20_000;
 
-/** A counter that increases regularly. Use it as a dependency of effects that reload data. */
+/** A number that changes regularly while the screen is visible, to reload what the user is looking at. */
 export function useTicks(): number {
+  const { isVisible } = useVisibility();
   const [count, setCount] = useState(0);
   useEffect(() => {
+    if (!isVisible) return;
     const timer = setInterval(() => setCount((last) => last + 1), RELOAD_INTERVAL);
     return () => clearInterval(timer);
-  }, []);
+  }, [isVisible]);
   return count;
 }

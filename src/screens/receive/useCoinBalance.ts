@@ -2,7 +2,6 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { useTicks } from '@/components/hooks/useTicks';
-import { useVisibility } from '@/components/hooks/useVisibility';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { useActiveAccount, useCoinAmount, useCoinUpdatedAt } from '@/stores/walletStore';
@@ -18,12 +17,11 @@ export function useCoinBalance(networkId: NetworkId) {
   const amount = useCoinAmount(account?.id);
   const updatedAt = useCoinUpdatedAt(account?.id);
   const isCurrent = loadState === 'done' && !!balance?.sourceNetworks.includes(networkId);
-  const { isVisible } = useVisibility();
   const ticks = useTicks();
 
   const hasChanged = useEffectEvent(async () => {
     // `useCurrentBalance` already retries what is not current
-    if (!account || !isVisible || !isCurrent) return false;
+    if (!account || !isCurrent) return false;
     const network = NetworkService.getInstance(networkId);
     const latest = await network.getCoinAmount(account.address).catch(() => undefined);
     return latest !== amount;
