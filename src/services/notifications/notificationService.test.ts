@@ -138,7 +138,7 @@ describe('subscriptions', () => {
   );
 });
 
-describe('deletes the rows of removed accounts', () => {
+describe('when the accounts of the wallet change', () => {
   const deleteAnn = async () => (await wallet()).deleteAccount((await accounts())[0]!.id);
   async function restoreBen() {
     const { replaceWallet } = await import('@/services/backup/restore/replaceWallet');
@@ -150,7 +150,7 @@ describe('deletes the rows of removed accounts', () => {
     ['a deletion', deleteAnn, [[ben], 1]],
     ['a restore', restoreBen, [[ben], 1]],
     ['a reset', reset, [[], 0]],
-  ])('after %s', (_, removeAccounts, expected) => {
+  ])('%s deletes the rows of the removed accounts', (_, removeAccounts, expected) => {
     it('immediately', async () => {
       await removeAccounts();
       await settled();
@@ -173,7 +173,7 @@ describe('deletes the rows of removed accounts', () => {
     });
   });
 
-  it('and the phone’s own record that an account was disabled', async () => {
+  it('a removed account is also deleted from the list of disabled accounts', async () => {
     await service.disableAccount(ann);
     await deleteAnn();
     await settled();
@@ -182,7 +182,7 @@ describe('deletes the rows of removed accounts', () => {
     );
   });
 
-  it('and subscribes the accounts of a new wallet without a restart', async () => {
+  it('the accounts of a new wallet are subscribed without a restart, and only once', async () => {
     await reset();
     const done = new Promise((resolve) => {
       const subscribe = service.subscribeAllAccounts.bind(service);
@@ -195,7 +195,7 @@ describe('deletes the rows of removed accounts', () => {
     expect(backendState()).toEqual([[ben], 1]);
   });
 
-  it('and does not subscribe the accounts of a phone that is restored as a signer', async () => {
+  it('a phone that is restored as a signer subscribes no accounts', async () => {
     await reset();
     const { settings } = await import('@/services/preferences/settings');
     await settings.appMode.save('signer');
