@@ -1,7 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
-import { addOlderPage, isNextPage, addNewestPage } from './history';
+import { addNewestPage, addOlderPage, fetchNewestPage, isNextPage } from './history';
 import { addressOf } from '@/stores/wallet/walletState';
 import type {
   AccountState,
@@ -34,10 +34,10 @@ export function historyOfAsset(networkId: NetworkId, assetId: number, isArc200: 
 export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistoryActions {
   function open(accountId: string, assetId: number, isArc200: boolean, networkId: NetworkId) {
     const history = historyOfAsset(networkId, assetId, isArc200);
-    const fetchPage = async (nextToken?: string) => {
+    const fetchPage = async (limit: number, nextToken?: string) => {
       const address = await addressOf(accountId, get);
       const network = NetworkService.getInstance(networkId);
-      return network.getAssetTransactionHistory(address, assetId, isArc200, pageSize, nextToken);
+      return network.getAssetTransactionHistory(address, assetId, isArc200, limit, nextToken);
     };
     return {
       fetchPage,
@@ -61,7 +61,7 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       if (read().isLoading) return;
       change({ isLoading: true });
       try {
-        const page = await fetchPage();
+        const page = await fetchNewestPage(read(), pageSize, fetchPage);
         const held = read();
         const { transactions, paging } = addNewestPage({ ...held, paging: held }, page);
         change({ ...paging, transactions, isLoading: false, outcome: 'loaded' });
@@ -82,7 +82,7 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       if (!hasMore || isLoadingMore) return;
       change({ isLoadingMore: true });
       try {
-        const page = await fetchPage(requestedToken);
+        const page = await fetchPage(pageSize, requestedToken);
         const held = read();
         if (!isNextPage(held, requestedToken)) return;
         const { transactions, paging } = addOlderPage({ ...held, paging: held }, page);

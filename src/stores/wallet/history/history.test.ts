@@ -180,8 +180,11 @@ test('reloading the first page keeps the older pages, unless rows between them w
   expect(ids()).toHaveLength(6);
 
   // The token transfers overlap with the listed rows, but the payments have a gap
+  ask.mockClear();
+  answer([90, 85], [9], 'few');
   answer([90, 80], [9], 'between');
   await wallet().loadAllTransactions(id);
+  expect(ask.mock.calls.map(([, limit]) => limit)).toEqual([10, 50]);
   expect(ids()).toEqual(['payment 90', 'payment 80', 'token 9']);
   expect(state().transactionsPagination).toMatchObject({ hasMore: true, nextToken: 'between' });
 });

@@ -24,6 +24,26 @@ interface HistoryList {
   paging?: HistoryPaging;
 }
 
+/** Rows that are requested first if the newest are already known: open histories are reloaded regularly. */
+const REFRESH_SIZE = 10;
+
+/** False if one of the servers can have rows between those of the page and the known ones. */
+const isConnected = (paging: HistoryPaging | undefined, { spans }: CombinedHistoryPage) =>
+  spans.every(({ since }, list) => since === 0 || since < (paging?.knownUntil?.[list] ?? 0));
+
+/** Requests the newest rows: only a few, unless there are more new ones. */
+export async function fetchNewestPage<Page extends CombinedHistoryPage>(
+  paging: HistoryPaging | undefined,
+  pageSize: number,
+  fetchPage: (limit: number) => Promise<Page>,
+): Promise<Page> {
+  if (paging?.knownUntil) {
+    const page = await fetchPage(REFRESH_SIZE);
+    if (isConnected(paging, page)) return page;
+  }
+  return fetchPage(pageSize);
+}
+
 /**
  * Adds the newest page, so that the user can stay at older rows. If one of the servers has more new rows than fit on the
  * page, there would be a gap, and the page replaces the list instead.
@@ -33,10 +53,7 @@ export function addNewestPage(
   page: CombinedHistoryPage,
 ): HistoryList {
   const newPaging = pagingAfter(page);
-  const hasNoGap = page.spans.every(
-    ({ since }, list) => since === 0 || since < (paging?.knownUntil?.[list] ?? 0),
-  );
-  if (!paging?.knownUntil || !hasNoGap)
+  if (!paging?.knownUntil || !isConnected(paging, page))
     return { transactions: dedupeTransactions(page.transactions), paging: newPaging };
   return {
     transactions: appendRows(page.transactions, transactions),
@@ -124,7 +141,12 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       if (isLoading(accountId)) return;
       start(accountId);
       await read(accountId, {
-        fetch: (network, address) => network.getAllTransactionHistory(address, pageSize),
+        fetch: (network, address) =>
+          fetchNewestPage(
+            accountStateOf(get(), accountId).transactionsPagination,
+            pageSize,
+            (limit) => network.getAllTransactionHistory(address, limit),
+          ),
         onSuccess: (page, entry) => ({
           ...toState(addNewestPage(historyOf(entry), page)),
           isTransactionsLoading: false,
