@@ -3,7 +3,7 @@ import { useShallow } from 'zustand/react/shallow';
 
 import { describeApprovals, readApprovals } from '@/services/claims/allowances';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
-import { forgetClaims, readHiddenClaims, writeHiddenClaims } from '@/services/claims/claimMemory';
+import { forgetClaims, readHiddenClaims, writeHiddenClaims } from '@/services/claims/claimStorage';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
 import { beforeWalletDataDeletion, onAccountRemoved } from '@/services/reset/cleanups';
 

@@ -10,7 +10,7 @@ export function startWalletConnect(): () => void {
   const service = WalletConnectService.getInstance();
   const removeDeletedAccounts = () =>
     service
-      .withdrawGoneAccounts(MultiAccountWalletService.getAllAccounts)
+      .removeDeletedAccounts(MultiAccountWalletService.getAllAccounts)
       .catch((error) => console.error('Failed to withdraw accounts from dApps:', error));
   const stops = [
     showProposals(service),

@@ -1,7 +1,7 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { act, render, screen } from '@testing-library/react-native';
 
-import { writeClaimCount } from '@/services/claims/claimMemory';
+import { writeClaimCount } from '@/services/claims/claimStorage';
 import * as claims from '@/services/claims/allowances';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';

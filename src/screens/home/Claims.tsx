@@ -4,7 +4,7 @@ import { lazy, Suspense, useState } from 'react';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { RouteParamList } from '@/navigation/routes';
-import { readClaimCount, writeClaimCount } from '@/services/claims/claimMemory';
+import { readClaimCount, writeClaimCount } from '@/services/claims/claimStorage';
 import { ClaimableBanner } from './ClaimableBanner';
 
 const AllowancesLoader = lazy(async () => ({

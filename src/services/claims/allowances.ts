@@ -4,7 +4,7 @@ import { IlumoService } from '@/services/network/names/ilumo';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 import type { ClaimableItem } from './claimableItem';
 
-/** The allowances of which something is left for the spender. */
+/** The allowances that `address` can still spend. */
 export async function readApprovals(address: string): Promise<Arc200Approval[]> {
   const { approvals } = await LodanApiService.getInstance().getArc200ApprovalsForSpender(address);
   return approvals
@@ -20,7 +20,7 @@ export async function readApprovals(address: string): Promise<Arc200Approval[]> 
     }));
 }
 
-/** Adds the tokens' data and the owners' balances and names, each as far as it can be had. */
+/** Adds the token metadata and the owners' balances and names. What can't be loaded is replaced by defaults. */
 export async function describeApprovals(approvals: Arc200Approval[]): Promise<ClaimableItem[]> {
   if (approvals.length === 0) return [];
   const lodan = LodanApiService.getInstance();
@@ -62,5 +62,5 @@ export async function describeApprovals(approvals: Arc200Approval[]): Promise<Cl
   });
 }
 
-const optional = <T>(subject: string, answer: Promise<T>) =>
-  answer.catch((error) => void console.error(`Failed to fetch ${subject}:`, error));
+const optional = <T>(subject: string, request: Promise<T>) =>
+  request.catch((error) => void console.error(`Failed to fetch ${subject}:`, error));

@@ -23,7 +23,7 @@ test.each([
   ['one token that the recipient lacks', ofOne, [], 15, 1],
   ['one token that the recipient holds', ofOne, [7], 16, 0],
   ['a few, before there is a recipient', few, undefined, 3, 3],
-])('of claims of %s as many go together as fit', async (_, items, held, count, payments) => {
+])('as many claims as fit go into one group: %s', async (_, items, held, count, payments) => {
   const rows = held?.map((contractId) => ({ assetType: 'arc200', contractId, balance: '1' }));
   jest
     .spyOn(LodanApiService.prototype, 'getAllAccountAssets')
@@ -33,7 +33,7 @@ test.each([
   expect(estimate).toHaveBeenCalledWith(count, payments, 'zun-mainnet');
 });
 
-test('a network that gives no answer leaves the least that claims can cost', async () => {
+test('the fee is the lowest possible one if the network can’t be reached', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
   estimate.mockRejectedValue(new Error('No connection'));
   expect(String((await planClaims(few, undefined)).fee)).toBe('3000');

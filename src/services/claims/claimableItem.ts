@@ -1,6 +1,6 @@
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
 
-/** An allowance as the screens show and claim it. */
+/** An allowance with the data that the screens show. */
 export interface ClaimableItem {
   /** The contract id and the owner, joined by an underscore. */
   id: string;
@@ -8,7 +8,7 @@ export interface ClaimableItem {
   tokenName: string;
   tokenSymbol: string;
   tokenDecimals: number;
-  /** Nobody said how the token is divided, so no amount of it can be written. */
+  /** The token's decimals could not be loaded, so its amount can't be shown. */
   decimalsUnknown?: true;
   tokenImageUrl?: string;
   tokenVerified: boolean;
@@ -18,12 +18,12 @@ export interface ClaimableItem {
   ownerBalance: bigint;
   /** The owner's balance covers the amount, and it wasn't claimed a moment ago. */
   isClaimable: boolean;
-  /** It was claimed, and no round holds that yet. */
+  /** It was claimed, but the claim is not confirmed yet. */
   isWaiting?: true;
   approval: Arc200Approval;
 }
 
-/** For route parameters, which hold plain values only. */
+/** For route parameters, which can't contain a `bigint`. */
 export interface SerializableClaimableItem extends Omit<ClaimableItem, 'amount' | 'ownerBalance'> {
   amount: string;
   ownerBalance: string;

@@ -4,8 +4,8 @@ import { Arc200TransactionService as Arc200 } from '@/services/transactions/crea
 import type { ClaimableItem } from './claimableItem';
 
 /**
- * The claims as the tokens' contracts have them by now: the index that lists them lags behind. What can't be asked
- * stays as it is, and what can't be claimed any more is missing.
+ * Updates the claims with the current values from the token contracts, as the indexer that lists them may be behind.
+ * Keeps the old values if a contract can't be read, and leaves out what can no longer be claimed.
  */
 export async function readCurrentClaims(items: readonly ClaimableItem[]): Promise<ClaimableItem[]> {
   const network = NetworkService.getInstance(NetworkId.ZUN_MAINNET).pinned();

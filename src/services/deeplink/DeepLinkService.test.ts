@@ -16,9 +16,9 @@ const tooLarge = 2n ** 53n + 1n;
 const key = 'zun-msg-key:v1:AAAA';
 const online = `zun://${alice}?type=keyreg&votekey=v&selkey=s`;
 
-/** A router on the Zun network, whose user presses the named button or else the last. */
+/** Starts the service on the Zun network. The user presses `button` in dialogs, or the last one if it doesn't exist. */
 function setUp(changes: Partial<LinkHost> = {}, button?: string) {
-  const seen = {
+  const results = {
     opened: [] as LinkRoute[],
     dialogs: [] as string[],
     paired: [] as string[],
@@ -26,7 +26,7 @@ function setUp(changes: Partial<LinkHost> = {}, button?: string) {
     account: 'a',
   };
   jest.mocked(showDialog).mockImplementation((title, message, buttons = []) => {
-    seen.dialogs.push(`${title}: ${message}`);
+    results.dialogs.push(`${title}: ${message}`);
     (buttons.find(({ text }) => text === button) ?? buttons.at(-1))?.onPress?.();
   });
   const accounts = [
@@ -36,16 +36,16 @@ function setUp(changes: Partial<LinkHost> = {}, button?: string) {
   const router = new DeepLinkService();
   router.initialize({
     whenReady: async () => true,
-    open: (route) => void seen.opened.push(route),
-    currentNetwork: () => seen.network,
-    switchNetwork: async (networkId) => void (seen.network = networkId),
-    readWallet: async () => ({ accounts, activeAccountId: seen.account }) as WalletRecord,
-    setActiveAccount: async (id) => void (seen.account = id),
+    open: (route) => void results.opened.push(route),
+    currentNetwork: () => results.network,
+    switchNetwork: async (networkId) => void (results.network = networkId),
+    readWallet: async () => ({ accounts, activeAccountId: results.account }) as WalletRecord,
+    setActiveAccount: async (id) => void (results.account = id),
     isMessagingEnabled: () => true,
-    pair: async (uri) => void seen.paired.push(uri),
+    pair: async (uri) => void results.paired.push(uri),
     ...changes,
   });
-  return { router, seen };
+  return { router, results };
 }
 
 async function until(isSo: () => boolean) {
@@ -106,9 +106,9 @@ test.each<[string, string, object]>([
   ],
   ['zun://asset/7?total', 'AssetDetail', { assetId: 7, assetName: 'Asset 7', accountId: 'a' }],
 ])('%s opens %s', async (link, screen, params) => {
-  const { router, seen } = setUp();
+  const { router, results } = setUp();
   expect(await router.handleUrl(link)).toBe(true);
-  expect(seen).toMatchObject({
+  expect(results).toMatchObject({
     opened: [{ screen, params: { ...params, networkId: zun } }],
     dialogs: [],
   });
@@ -167,14 +167,14 @@ test.each([
   ['https://www.zun-wallet.test@evil.example/wc?uri=wc:t@2', unknown],
   ['https://www.zun-wallet.test/other?uri=wc:t@2', unknown],
   [`https://www.zun-wallet.test/wc?uri=zun://${bob}`, unknown],
-] as [string, string][])('%s is refused, with nothing changed: %s', async (link, message) => {
-  const { router, seen } = setUp();
+] as [string, string][])('%s is refused and changes nothing: %s', async (link, message) => {
+  const { router, results } = setUp();
   expect(await router.handleUrl(link)).toBe(false);
-  expect(seen.dialogs).toEqual([expect.stringContaining(message)]);
-  expect(seen).toMatchObject({ opened: [], paired: [], network: zun });
+  expect(results.dialogs).toEqual([expect.stringContaining(message)]);
+  expect(results).toMatchObject({ opened: [], paired: [], network: zun });
 });
 
-test('links of any bytes and length end in one screen or one message', async () => {
+test('random links open either one screen or one dialog', async () => {
   const starts = ['zun://', `zun://${bob}?`, 'zun://send?', 'zun://?type=appl&app=1&', 'https://'];
   const pieces = [...'%?&=#/+9\0\n\ud800', '%E0', 'note=', 'amount=', 'method=', 'net:', 'app/'];
   let seed = 1;
@@ -183,9 +183,9 @@ test('links of any bytes and length end in one screen or one message', async () 
     Array.from({ length: 1 + (round % 12) }, (_, at) => any(at ? pieces : starts)).join(''),
   );
   for (const link of [...links, `zun://${bob}?amount=${'9'.repeat(5_000_000)}`]) {
-    const { router, seen } = setUp();
+    const { router, results } = setUp();
     const isRouted = await router.handleUrl(link);
-    expect([seen.opened.length, seen.dialogs.length]).toEqual(isRouted ? [1, 0] : [0, 1]);
+    expect([results.opened.length, results.dialogs.length]).toEqual(isRouted ? [1, 0] : [0, 1]);
   }
   expect(logged).not.toContain('Error handling deep link:');
 });
@@ -197,43 +197,43 @@ describe('a link for the other network', () => {
     `zun://gh:${algorandHash}/`,
     `zun://gh:${algorandHash.slice(0, 32)}/`,
   ])('%s switches with consent', async (start) => {
-    const { router, seen } = setUp();
+    const { router, results } = setUp();
     await router.handleUrl(`${start}${bob}?amount=1`);
-    expect(seen).toMatchObject({
+    expect(results).toMatchObject({
       dialogs: [expect.stringContaining("is for Algorand, but you're currently on Zun Network")],
       network: algorand,
       opened: [{ params: { recipient: bob, networkId: algorand } }],
     });
   });
 
-  test('goes no further when the user declines or the switch fails', async () => {
+  test('opens nothing if the user declines or the switch fails', async () => {
     const declined = setUp({ currentNetwork: () => algorand }, 'Cancel');
     expect(await declined.router.handleUrl(`zun://send?to=${bob}&amount=1`)).toBe(false);
-    expect(declined.seen.opened).toEqual([]);
+    expect(declined.results.opened).toEqual([]);
 
-    const { router, seen } = setUp({ switchNetwork: () => Promise.reject(new Error('full')) });
+    const { router, results } = setUp({ switchNetwork: () => Promise.reject(new Error('full')) });
     expect(await router.handleUrl(`algorand://${bob}`)).toBe(false);
-    expect(seen.dialogs[1]).toMatch(/^Network Switch Failed: Failed to switch to Algorand/);
-    expect(seen.opened).toEqual([]);
+    expect(results.dialogs[1]).toMatch(/^Network Switch Failed: Failed to switch to Algorand/);
+    expect(results.opened).toEqual([]);
   });
 });
 
-test('no link changes the screen or the network before there is a wallet', async () => {
-  const { router, seen } = setUp({ whenReady: async () => false });
+test('no link opens a screen or switches the network before the wallet is set up', async () => {
+  const { router, results } = setUp({ whenReady: async () => false });
   expect(await router.handleUrl(`algorand://${bob}`)).toBe(false);
-  expect(seen.dialogs).toEqual([expect.stringContaining('Wallet Not Set Up')]);
-  expect(seen).toMatchObject({ opened: [], network: zun });
+  expect(results.dialogs).toEqual([expect.stringContaining('Wallet Not Set Up')]);
+  expect(results).toMatchObject({ opened: [], network: zun });
 });
 
-test('links that come while one has its question open ask no other', async () => {
-  const { router, seen } = setUp();
+test('while the dialog of one link is open, other links are ignored', async () => {
+  const { router, results } = setUp();
   let answer!: () => void;
   jest.mocked(showDialog).mockImplementation((title, _, buttons = []) => {
-    seen.dialogs.push(title);
+    results.dialogs.push(title);
     answer = () => buttons.at(-1)!.onPress!();
   });
   const first = router.handleUrl(`algorand://${bob}?amount=1`);
-  await until(() => seen.dialogs.length > 0);
+  await until(() => results.dialogs.length > 0);
   const others = [`algorand://${alice}?amount=2`, 'zun://app/x', 'broken:'];
   expect(await Promise.all(others.map((link) => router.handleUrl(link)))).toEqual([
     false,
@@ -242,16 +242,16 @@ test('links that come while one has its question open ask no other', async () =>
   ]);
   answer();
   expect(await first).toBe(true);
-  expect(seen).toMatchObject({
+  expect(results).toMatchObject({
     dialogs: ['Switch Network?'],
     opened: [{ params: { amount: '1' } }],
   });
 });
 
-test('WalletConnect links are unwrapped and paired, and no key reaches the log', async () => {
+test('WalletConnect links inside other links are paired, and no key is logged', async () => {
   const uri = 'wc:topic@2?relay-protocol=irn&symKey=SECRET';
   const wrapped = encodeURIComponent(uri);
-  const { router, seen } = setUp();
+  const { router, results } = setUp();
   for (const link of [
     uri,
     `zun://connect?wc_uri=${wrapped}`,
@@ -262,27 +262,27 @@ test('WalletConnect links are unwrapped and paired, and no key reaches the log',
   ]) {
     await router.handleUrl(link);
   }
-  expect(seen.paired).toEqual([uri, uri, uri, uri]);
+  expect(results.paired).toEqual([uri, uri, uri, uri]);
 
   const failing = setUp({ pair: () => Promise.reject(new Error('Pairing failed: no relay')) });
   expect(await failing.router.handleUrl(uri)).toBe(false);
-  expect(failing.seen.opened).toEqual([
+  expect(failing.results.opened).toEqual([
     { screen: 'WalletConnectError', params: { error: 'Pairing failed: no relay' } },
   ]);
   expect(logged.join()).not.toContain('SECRET');
 });
 
-test('behind the lock the last tap and the last link wait, and are routed once in that order', async () => {
-  const { router, seen } = setUp();
+test('while the app is locked, the latest tap and the latest link are kept, and opened once in this order', async () => {
+  const { router, results } = setUp();
   router.receiveLink('zun://asset/1');
   router.receiveLink('zun://receive?assetName=ZUN&accountId=b');
   router.receiveTap({ type: 'payment' });
   router.receiveTap({ type: 'message', sender: people.dave.address, receiver: bob });
   router.setUnlockState(false);
   for (const isUnlocked of [true, false, true]) router.setUnlockState(isUnlocked);
-  await until(() => seen.opened.length >= 3);
-  expect(seen.account).toBe('b');
-  expect(seen.opened).toEqual([
+  await until(() => results.opened.length >= 3);
+  expect(results.account).toBe('b');
+  expect(results.opened).toEqual([
     { tab: 'Friends', screen: 'MessagesInbox' },
     { tab: 'Friends', screen: 'Chat', params: { friendAddress: people.dave.address } },
     { tab: 'Home', screen: 'Receive', params: { assetName: 'ZUN' } },
@@ -290,25 +290,28 @@ test('behind the lock the last tap and the last link wait, and are routed once i
 });
 
 test.each([
-  ['an account that has left the wallet', people.carol.address, true],
-  ['somebody who has switched messages off', bob, false],
-])('a message for %s opens no chat as another', async (_, receiver, isMessagingEnabled) => {
-  const { router, seen } = setUp({ isMessagingEnabled: () => isMessagingEnabled });
-  router.setUnlockState(true);
-  router.receiveTap({ type: 'message', sender: people.dave.address, receiver });
-  await until(() => seen.opened.length > 0);
-  expect([seen.opened, seen.account]).toEqual([[{ tab: 'Home', screen: 'HomeMain' }], 'a']);
-});
+  ['an account that was removed from the wallet', people.carol.address, true],
+  ['a user who has disabled messages', bob, false],
+])(
+  'a tap on a message for %s does not open a chat with another account',
+  async (_, receiver, isMessagingEnabled) => {
+    const { router, results } = setUp({ isMessagingEnabled: () => isMessagingEnabled });
+    router.setUnlockState(true);
+    router.receiveTap({ type: 'message', sender: people.dave.address, receiver });
+    await until(() => results.opened.length > 0);
+    expect([results.opened, results.account]).toEqual([[{ tab: 'Home', screen: 'HomeMain' }], 'a']);
+  },
+);
 
-test('a tap opens what its type says, and nothing for a message from nobody', async () => {
-  const { router, seen } = setUp();
+test('a tap opens the screen for its type, or nothing for a message with an invalid sender', async () => {
+  const { router, results } = setUp();
   router.receiveLink('zun://receive');
   router.forgetPending();
   router.setUnlockState(true);
   router.receiveTap({ type: 'message', sender: { toString: 1 }, receiver: bob });
   router.receiveTap({ type: 'arc72' });
   router.receiveTap({});
-  await until(() => seen.opened.length >= 2);
-  expect(seen.opened).toEqual([{ tab: 'Home', screen: 'HomeMain' }, { screen: 'Main' }]);
-  expect(seen.account).toBe('a');
+  await until(() => results.opened.length >= 2);
+  expect(results.opened).toEqual([{ tab: 'Home', screen: 'HomeMain' }, { screen: 'Main' }]);
+  expect(results.account).toBe('a');
 });

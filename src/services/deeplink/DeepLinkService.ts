@@ -6,7 +6,7 @@ import { handleNotificationNavigation, type Tap } from './notificationTaps';
 import { handleLegacyZunUri, handleUniversalLink, handleWalletConnectUri } from './otherLinks';
 import type { LinkHost } from './types';
 
-/** Completes with true when the link was routed, and otherwise once the user has been told. */
+/** Resolves to true if the link has opened a screen or a connection, and to false after an error was shown. */
 type Handler = (host: LinkHost, link: string) => Promise<boolean>;
 
 const handleZunOrArc0090Uri: Handler = (host, link) =>
@@ -22,14 +22,14 @@ const handlers = new Map<string, Handler>([
   ['https', handleUniversalLink],
 ]);
 
-/** Several times what the largest transaction takes when it is written as a link. */
-const LONGEST_LINK = 32_768;
+/** Several times the length of a link with the largest possible transaction. */
+const MAX_LINK_LENGTH = 32_768;
 
 /**
- * The one way from outside the app to its screens: links, scanned texts and taps on notifications. It
- * only opens screens and starts connections; every decision is the user's, on the screen.
+ * Handles everything that opens a screen from outside the app: links, scanned QR codes and taps on notifications. It
+ * only opens screens and starts connections, and the user then decides there.
  *
- * Links carry keys. Of a link, nothing is logged but a known scheme and its kind.
+ * Links can contain keys, so only their known scheme and type are logged.
  */
 export class DeepLinkService {
   private static instance?: DeepLinkService;
@@ -37,20 +37,20 @@ export class DeepLinkService {
   private isAppUnlocked = false;
   private pendingNotification?: Tap;
   private pendingLink?: string;
-  private connect!: (host: LinkHost) => void;
-  /** The scanner may be quicker than the start-up. */
-  private readonly host = new Promise<LinkHost>((resolve) => (this.connect = resolve));
+  private resolveHost!: (host: LinkHost) => void;
+  /** A promise, as a code may be scanned before the app has finished starting. */
+  private readonly host = new Promise<LinkHost>((resolve) => (this.resolveHost = resolve));
 
   static getInstance(): DeepLinkService {
     return (this.instance ??= new DeepLinkService());
   }
 
-  /** Signer mode never calls it, and so routes nothing. */
+  /** Not called in signer mode, so links do nothing there. */
   initialize(host: LinkHost): void {
-    this.connect(host);
+    this.resolveHost(host);
   }
 
-  /** For the links that the platform delivers. While the app is locked, the last one waits. */
+  /** For links from the operating system. While the app is locked, the latest one is kept for later. */
   receiveLink(link: string): void {
     if (this.isAppUnlocked) void this.handleUrl(link);
     else this.pendingLink = link;
@@ -66,21 +66,21 @@ export class DeepLinkService {
     if (isUnlocked) void this.routePending();
   }
 
-  /** What came for one wallet is not for the next. */
+  /** Called when the wallet is replaced, as pending links and taps were for the old one. */
   forgetPending(): void {
     this.pendingNotification = undefined;
     this.pendingLink = undefined;
   }
 
-  /** For the scanner, which shows only while the app is unlocked. */
+  /** For the scanner, which can only be open while the app is unlocked. */
   testDeepLink(link: string): Promise<boolean> {
     return this.handleUrl(link);
   }
 
-  /** Never fails. */
+  /** Never rejects. */
   async handleUrl(link: string): Promise<boolean> {
     const scheme = link.slice(0, Math.max(link.indexOf(':'), 0));
-    const handler = link.length > LONGEST_LINK ? undefined : handlers.get(scheme.toLowerCase());
+    const handler = link.length > MAX_LINK_LENGTH ? undefined : handlers.get(scheme.toLowerCase());
     if (!handler) return refuseAsUnknown();
     console.log(`[DeepLink] Handling a link of the scheme ${scheme}`);
     try {

@@ -12,7 +12,7 @@ import {
 import { ensureCorrectNetwork, navigateToRoute, refuse, refuseAsUnknown } from './linkHost';
 import type { LinkHost, LinkRoute } from './types';
 
-/** Checks the link, settles the network and opens the screen on which the user decides. */
+/** Validates the link, switches the network if needed, and opens the screen where the user decides. */
 export async function handleArc0090Uri(host: LinkHost, link: string): Promise<boolean> {
   console.log(`[DeepLink] ARC-0090 link of the type ${getArc0090UriType(link)}`);
   const uri = parseArc0090Uri(link);
@@ -25,11 +25,11 @@ export async function handleArc0090Uri(host: LinkHost, link: string): Promise<bo
       'This request is for a network that Zun Wallet does not support.',
     );
   }
-  // Before the question: nobody should change networks for a link that is then refused
+  // Validate first, so that the user isn't asked to switch the network for an invalid link
   const [title, { valid, errors }] = validate(uri);
   if (!valid) return refuse(title, errors.join('\n'));
   if (!(await ensureCorrectNetwork(host, networkId))) return false;
-  // Each screen is told the link's own network: another link may change the active one meanwhile
+  // Pass the network to the screen, as another link may change the active one
   return navigateToRoute(host, await routeOf(uri, networkId, host));
 }
 
@@ -107,11 +107,11 @@ function keyregParams({ address, isOnline, params }: KeyregUri) {
 }
 
 function callParams({ address, params }: ApplUri) {
-  const [called, ...foreign] = params.app;
+  const [appId, ...foreignApps] = params.app;
   return {
     senderAddress: address,
-    appId: Number(called),
-    foreignApps: foreign.map(Number),
+    appId: Number(appId),
+    foreignApps: foreignApps.map(Number),
     method: params.method || undefined,
     args: params.arg,
     boxes: params.box,

@@ -2,61 +2,61 @@ import { type DialogButton, showDialog } from '@/platform/dialogs/dialogs';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { LinkHost, LinkRoute } from './types';
 
-let isAsking = false;
+let isQuestionOpen = false;
 
 /**
- * Completes when a button is pressed: with false for the one that cancels. A page may open any number of links:
- * one that comes while another has a question open goes no further.
+ * Shows a dialog, and resolves to false if the user cancels. If the dialog of another link is already open, it resolves
+ * to false at once, as a web page could open any number of links.
  */
-async function ask(title: string, message: string, buttons: DialogButton[]): Promise<boolean> {
-  if (isAsking) return false;
-  isAsking = true;
+async function askUser(title: string, message: string, buttons: DialogButton[]): Promise<boolean> {
+  if (isQuestionOpen) return false;
+  isQuestionOpen = true;
   try {
-    return await answerTo(title, message, buttons);
+    return await showQuestion(title, message, buttons);
   } finally {
-    isAsking = false;
+    isQuestionOpen = false;
   }
 }
 
-function answerTo(title: string, message: string, buttons: DialogButton[]): Promise<boolean> {
+function showQuestion(title: string, message: string, buttons: DialogButton[]): Promise<boolean> {
   return new Promise((resolve) => {
-    const answering = buttons.map((button) => ({
+    const resolvingButtons = buttons.map((button) => ({
       ...button,
       onPress: () => resolve(button.style !== 'cancel'),
     }));
-    showDialog(title, message, answering);
+    showDialog(title, message, resolvingButtons);
   });
 }
 
-/** Says why a link goes no further. No message repeats any of the link's own text. */
+/** Shows why a link can't be opened. The message must not contain any text of the link. */
 export async function refuse(title: string, message: string): Promise<false> {
-  await ask(title, message, [{ text: 'OK' }]);
+  await askUser(title, message, [{ text: 'OK' }]);
   return false;
 }
 
 export const refuseAsUnknown = () =>
   refuse('Invalid Deep Link', 'This link is damaged, or not of a kind that Zun Wallet can open.');
 
-/** Nothing from outside gets past the first run and its PIN. */
-export async function mayEnter(host: LinkHost): Promise<boolean> {
+/** Resolves to false and shows a message if the wallet isn't set up yet. */
+export async function ensureWalletReady(host: LinkHost): Promise<boolean> {
   if (await host.whenReady()) return true;
   return refuse('Wallet Not Set Up', 'Set up your wallet first, then open the link again.');
 }
 
-/** True when the screen was opened. */
+/** Resolves to true if the screen was opened. */
 export async function navigateToRoute(host: LinkHost, route: LinkRoute): Promise<boolean> {
-  if (!(await mayEnter(host))) return false;
+  if (!(await ensureWalletReady(host))) return false;
   host.open(route);
   return true;
 }
 
-/** True when the link's network is the active one, or has become it with the user's consent. */
+/** Asks the user to switch if `target` isn't the active network. Resolves to true if it is active then. */
 export async function ensureCorrectNetwork(host: LinkHost, target: NetworkId): Promise<boolean> {
-  if (!(await mayEnter(host))) return false;
+  if (!(await ensureWalletReady(host))) return false;
   const current = host.currentNetwork();
   if (target === current) return true;
   const { name } = getNetworkConfig(target);
-  const isAgreed = await ask(
+  const isAgreed = await askUser(
     'Switch Network?',
     `This request is for ${name}, but you're currently on ${getNetworkConfig(current).name}. Would you like to switch networks?`,
     [{ text: 'Cancel', style: 'cancel' }, { text: 'Switch' }],

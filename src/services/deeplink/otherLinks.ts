@@ -6,17 +6,17 @@ import { decodeAgain, splitQuery } from '@/utils/uris/query';
 import { checkNotes } from './arc0090/validation';
 import {
   ensureCorrectNetwork,
-  mayEnter,
+  ensureWalletReady,
   navigateToRoute,
   refuse,
   refuseAsUnknown,
 } from './linkHost';
 import type { LinkHost } from './types';
 
-/** Only reaches the relay or bridge: the dApp's proposal opens its own screen when it comes. */
+/** Connects to the relay or bridge. The dApp's proposal then opens its own screen. */
 export async function handleWalletConnectUri(host: LinkHost, link: string): Promise<boolean> {
   if (!isWalletConnectUri(link)) return refuseAsUnknown();
-  if (!(await mayEnter(host))) return false;
+  if (!(await ensureWalletReady(host))) return false;
   try {
     await host.pair(link);
     return true;
@@ -27,7 +27,7 @@ export async function handleWalletConnectUri(host: LinkHost, link: string): Prom
   }
 }
 
-/** A WalletConnect link inside an address of the wallet's web site. */
+/** A URL of the wallet's website that contains a WalletConnect link. */
 export function handleUniversalLink(host: LinkHost, link: string): Promise<boolean> {
   const { path, query } = splitQuery(link.split('#', 1)[0]!);
   const site = path.slice(0, universalLinkSite.length);

@@ -4,7 +4,7 @@ import type { AppQueryUri } from './arc0090/types';
 
 export interface KeyregRouteParams {
   address: string;
-  /** The keys are base64url, as the link gave them. */
+  /** The keys are in base64url. */
   votekey?: string;
   selkey?: string;
   sprfkey?: string;
@@ -48,9 +48,9 @@ export type LinkRoute =
   | { screen: 'AppInfoModal'; tab?: undefined; params: AppInfoRouteParams }
   | { screen: 'WalletConnectError'; tab?: undefined; params: { error: string } };
 
-/** What the router needs of the app above it. */
+/** The functions of the app that `DeepLinkService` needs. */
 export interface LinkHost {
-  /** Completes when a screen can be opened and interrupts nobody. False when there is no wallet yet. */
+  /** Resolves when a screen can be opened without interrupting the user, or to false if there is no wallet yet. */
   whenReady(): Promise<boolean>;
   open(route: LinkRoute): void;
   currentNetwork(): NetworkId;
@@ -58,6 +58,6 @@ export interface LinkHost {
   readWallet(): Promise<WalletRecord | null>;
   setActiveAccount(accountId: string): Promise<void>;
   isMessagingEnabled(): boolean;
-  /** Takes a "wc:" link of either version. A failure's message is fit for the screen and the log. */
+  /** Accepts "wc:" links of both versions. Error messages can be shown and logged, as they contain no keys. */
   pair(uri: string): Promise<void>;
 }

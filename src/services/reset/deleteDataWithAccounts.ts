@@ -1,4 +1,4 @@
-import { forgetClaims } from '@/services/claims/claimMemory';
+import { forgetClaims } from '@/services/claims/claimStorage';
 import {
   deleteMessages,
   deleteOrphanedMessages,

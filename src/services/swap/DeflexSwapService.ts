@@ -9,7 +9,7 @@ import { loadSdk } from '@/services/network/node/sdk';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { readToken } from './readToken';
-import { DEFAULT_SLIPPAGE, lessSlippage } from './slippage';
+import { DEFAULT_SLIPPAGE, minimumAfterSlippage } from './slippage';
 import { TokenCache } from './TokenCache';
 import {
   SwapServiceError,
@@ -20,13 +20,13 @@ import {
   type SwapToken,
 } from './types';
 
-const TIME_LIMIT = 30_000;
+const TIMEOUT_MS = 30_000;
 const FEE_BASIS_POINTS = 50;
 /**
- * Of sixteen. The rest is for what holds the group to its promise: mostly one, more for assets that contracts may
- * move.
+ * A group has at most 16. The others are left for the guards: usually one, and more if the contracts can move other
+ * assets of the account.
  */
-const LARGEST_SWAP = 14;
+const MAX_SWAP_TRANSACTIONS = 14;
 
 interface ListedAsset {
   name?: string;
@@ -44,7 +44,7 @@ export class DeflexApiError extends SwapServiceError {
   }
 }
 
-/** Algorand's provider: the aggregator's quotes, for the tokens of the public list of assets. */
+/** The provider for Algorand: an aggregator for the quotes, and a public asset list for the tokens. */
 export class DeflexSwapService implements SwapProvider {
   private static instance?: DeflexSwapService;
 
@@ -59,19 +59,19 @@ export class DeflexSwapService implements SwapProvider {
   );
 
   getTokens = () => this.cache.list();
-  getTokenById = async (id: number) => this.cache.remembered(id) ?? this.cache.find(id);
+  getTokenById = async (id: number) => this.cache.getCached(id) ?? this.cache.find(id);
   isTokenSwappable = async (id: number) => (await this.cache.find(id)) !== undefined;
 
   async getClient(): Promise<DeflexClient> {
-    return (this.client ??= await openAggregator());
+    return (this.client ??= await createClient());
   }
 
   async getQuote(request: SwapQuoteRequest): Promise<SwapQuote> {
     if (!request.userAddress)
       throw new DeflexApiError('User address is required for Deflex quotes');
     try {
-      // The aggregator's client would wait for ever
-      const quote = await withTimeLimit(this.askAggregator(request), TIME_LIMIT);
+      // The aggregator's client has no timeout
+      const quote = await withTimeLimit(this.requestQuote(request), TIMEOUT_MS);
       if (!quote) throw new RequestFailure('timeout');
       return quote;
     } catch (error) {
@@ -95,7 +95,7 @@ export class DeflexSwapService implements SwapProvider {
       : { type: 'direct', pools, totalPools };
   }
 
-  private async askAggregator(request: SwapQuoteRequest): Promise<SwapQuote> {
+  private async requestQuote(request: SwapQuoteRequest): Promise<SwapQuote> {
     const { inputTokenId, outputTokenId, userAddress: address } = request;
     const slippage = request.slippageTolerance || DEFAULT_SLIPPAGE;
     const client = await this.getClient();
@@ -105,7 +105,7 @@ export class DeflexSwapService implements SwapProvider {
       amount: BigInt(request.amount),
       type: 'fixed-input',
       address,
-      maxGroupSize: LARGEST_SWAP,
+      maxGroupSize: MAX_SWAP_TRANSACTIONS,
     });
     if (!quote.quote) throw new DeflexApiError('No route found for this swap');
     const group = await composeGroup(client, { quote, address, slippage });
@@ -115,7 +115,7 @@ export class DeflexSwapService implements SwapProvider {
     const bought = output && Number(quote.quote) / 10 ** output.decimals;
     return {
       outputAmount: String(quote.quote),
-      minimumOutputAmount: String(lessSlippage(quote.quote, slippage)),
+      minimumOutputAmount: String(minimumAfterSlippage(quote.quote, slippage)),
       rate: sold === undefined || bought === undefined ? undefined : sold && bought / sold,
       priceImpact: Number(quote.userPriceImpact) || 0,
       route: this.buildUnifiedRoute(quote),
@@ -126,16 +126,16 @@ export class DeflexSwapService implements SwapProvider {
   }
 }
 
-async function openAggregator(): Promise<DeflexClient> {
+async function createClient(): Promise<DeflexClient> {
   const { DeflexClient } = await import('@txnlab/deflex');
   const { algodUrl, port } = getNetworkConfig(NetworkId.ALGORAND_MAINNET);
   class Aggregator extends DeflexClient {
     override fetchQuote(...request: Parameters<DeflexClient['fetchQuote']>) {
-      return super.fetchQuote(...request).catch(tellFailure);
+      return super.fetchQuote(...request).catch(toRequestFailure);
     }
 
     override fetchSwapTransactions(...request: Parameters<DeflexClient['fetchSwapTransactions']>) {
-      return super.fetchSwapTransactions(...request).catch(tellFailure);
+      return super.fetchSwapTransactions(...request).catch(toRequestFailure);
     }
   }
   return new Aggregator({
@@ -149,26 +149,26 @@ async function openAggregator(): Promise<DeflexClient> {
   });
 }
 
-/** The library makes its requests itself: without a status, there was no answer or half of one. */
-function tellFailure(cause: object): never {
+/** The library makes its own HTTP requests. An error without a status means no response or a truncated one. */
+function toRequestFailure(cause: object): never {
   if ('status' in cause || 'response' in cause) throw cause;
   const reason = cause instanceof SyntaxError ? 'truncated' : 'noConnection';
   throw new RequestFailure(reason, { cause });
 }
 
 /**
- * The client puts opt-ins in front of the aggregator's transactions and gives all a new group id, so the
- * signatures that came with them fit neither their places nor the group. It signs them anew when asked to
- * sign the whole, and tells on the way which ones are the user's: those go on unsigned.
+ * The client adds opt-ins before the aggregator's transactions, which changes the group id and makes their signatures
+ * invalid. `composer.sign` signs these again, and calls our signer for the user's transactions. This only records their
+ * indexes, as the user signs them later.
  */
 async function composeGroup(
   client: DeflexClient,
   swap: { quote: DeflexQuote; address: string; slippage: number },
 ): Promise<Pick<SwapQuote, 'unsignedTransactions' | 'signAgain'>> {
   const { bytesToBase64, makeEmptyTransactionSigner } = await loadSdk();
-  const users = new Set<number>();
+  const userIndexes = new Set<number>();
   const signer: TransactionSigner = (group, indexes) => {
-    for (const index of indexes) users.add(index);
+    for (const index of indexes) userIndexes.add(index);
     return makeEmptyTransactionSigner()(group, indexes);
   };
   const composer = await client.newSwap({ ...swap, signer });
@@ -176,16 +176,16 @@ async function composeGroup(
   const members = composer.buildGroup();
   return {
     unsignedTransactions: members.map(({ txn }, i) =>
-      bytesToBase64(users.has(i) ? txn.toByte() : signed[i]!),
+      bytesToBase64(userIndexes.has(i) ? txn.toByte() : signed[i]!),
     ),
-    signAgain: async (group, place) => (await members[place]!.signer(group, [place]))[0],
+    signAgain: async (group, index) => (await members[index]!.signer(group, [index]))[0],
   };
 }
 
 async function readAsaList(): Promise<SwapToken[]> {
   const url = `${endpoints.asaList}/assets.json`;
   const list = await retryIfTruncated(async () => {
-    const { ok, status, text } = await fetchText({ url, headers: {}, timeout: TIME_LIMIT });
+    const { ok, status, text } = await fetchText({ url, headers: {}, timeout: TIMEOUT_MS });
     if (!ok) throw new DeflexApiError(`Failed to fetch Tinyman ASA list: ${status}`, status);
     return parseCompleteJson(text) as Record<string, ListedAsset>;
   });

@@ -4,7 +4,7 @@ const MINUTE = 60_000;
 const request = { inputToken: 0, outputToken: 7, amount: '1', address: 'A' };
 type Reply = [status: number, body: string] | 'unreachable' | 'silent';
 
-/** Answers one request after the other; gives the times at which they came. */
+/** Answers the requests in order. Returns the list of their times, which is filled as they arrive. */
 function serve(...replies: Reply[]): number[] {
   const start = Date.now();
   const times: number[] = [];
@@ -31,30 +31,35 @@ const busy: Reply = [503, '{}'];
 
 test.each<[string, Reply[], number[], object]>([
   [
-    'trouble that passes',
+    'temporary errors',
     [busy, 'unreachable', busy, [200, '{"route":{}}']],
     [0, 1000, 3000, 6000],
     { route: {} },
   ],
-  ['trouble that stays', [busy, busy, busy, busy], [0, 1000, 3000, 6000], { statusCode: 503 }],
+  [
+    'a permanent server error',
+    [busy, busy, busy, busy],
+    [0, 1000, 3000, 6000],
+    { statusCode: 503 },
+  ],
   ['a refusal', [[400, '{"message":"No route"}']], [0], { message: 'No route', statusCode: 400 }],
   ['a page that is not JSON', [[404, '<html>']], [0], { message: 'HTTP 404: Text' }],
   [
-    'an answer that broke off',
+    'a truncated response',
     [[200, '{"quo'], 'unreachable', [200, '{"route":{}}']],
     [0, 1000, 3000],
     { route: {} },
   ],
-  ['no answer in time', ['silent'], [0], { name: 'SnowballApiError' }],
-])('a quote meets %s', async (_, replies, attempts, outcome) => {
+  ['a timeout', ['silent'], [0], { name: 'SnowballApiError' }],
+])('a quote request handles %s', async (_, replies, attempts, outcome) => {
   const times = serve(...replies);
-  const asked = new SnowballApiService().getQuote(request).catch((error) => error);
+  const result = new SnowballApiService().getQuote(request).catch((error) => error);
   await jest.advanceTimersByTimeAsync(MINUTE);
-  expect(await asked).toMatchObject(outcome);
+  expect(await result).toMatchObject(outcome);
   expect(times).toEqual(attempts);
 });
 
-test('the tokens are read once in 15 minutes, and kept when they cannot be read again', async () => {
+test('the token list is cached for 15 minutes, and used longer if it can’t be loaded again', async () => {
   const times = serve([200, '{"tokens":[{"id":"7"}]}'], [400, ''], [200, '{"tokens":null}']);
   const client = new SnowballApiService();
   for (const minutes of [0, 14, 2, 1]) {

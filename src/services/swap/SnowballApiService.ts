@@ -8,9 +8,9 @@ import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { TokenCache } from './TokenCache';
 import type { RoutePool } from './types';
 
-const TIME_LIMIT = 10_000;
+const TIMEOUT_MS = 10_000;
 const RETRIES = 3;
-const RETRY_DELAY = 1_000;
+const RETRY_DELAY_MS = 1_000;
 
 export interface SnowballToken {
   id: number;
@@ -38,7 +38,7 @@ export interface SnowballRoute {
   hops?: { pools?: RoutePool[] }[];
 }
 
-interface SnowballQuoteReply {
+interface SnowballQuoteResponse {
   quote?: {
     outputAmount: string;
     minimumOutputAmount: string;
@@ -79,31 +79,31 @@ export class SnowballApiService {
   getTokenById = (id: number) => this.cache.find(id);
   isTokenSwappable = async (id: number) => (await this.cache.find(id)) !== undefined;
 
-  getQuote(request: SnowballQuoteRequest): Promise<SnowballQuoteReply> {
+  getQuote(request: SnowballQuoteRequest): Promise<SnowballQuoteResponse> {
     return this.makeRequest('/quote', { body: JSON.stringify(request) });
   }
 
-  /** Tries again when the server can't be reached or has trouble of its own, not when it is slow. */
+  /** Retries if the server can't be reached or reports an internal error, but not after a timeout. */
   async makeRequest<Reply>(
     path: string,
     options: { body?: string } = {},
     attempt = 0,
   ): Promise<Reply> {
-    let answer: TextResponse | undefined;
+    let response: TextResponse | undefined;
     try {
-      answer = await fetchText({
+      response = await fetchText({
         url: endpoints.snowball + path,
         headers: { 'Content-Type': 'application/json' },
-        timeout: TIME_LIMIT,
+        timeout: TIMEOUT_MS,
         ...options,
       });
-      if (!answer.ok) throw refusal(answer);
-      return parseCompleteJson(answer.text) as Reply;
+      if (!response.ok) throw toApiError(response);
+      return parseCompleteJson(response.text) as Reply;
     } catch (error) {
-      const request = findCause(error, RequestFailure)?.reason;
-      const mayPass = request ? request !== 'timeout' : answer && answer.status >= 500;
-      if (mayPass && attempt < RETRIES) {
-        await wait(RETRY_DELAY * (attempt + 1));
+      const failure = findCause(error, RequestFailure)?.reason;
+      const isTemporary = failure ? failure !== 'timeout' : response && response.status >= 500;
+      if (isTemporary && attempt < RETRIES) {
+        await wait(RETRY_DELAY_MS * (attempt + 1));
         return this.makeRequest(path, options, attempt + 1);
       }
       if (error instanceof SnowballApiError) throw error;
@@ -121,12 +121,12 @@ export class SnowballApiService {
   }
 }
 
-function refusal({ status, statusText, text }: TextResponse): SnowballApiError {
+function toApiError({ status, statusText, text }: TextResponse): SnowballApiError {
   let message: unknown;
   try {
     ({ message } = JSON.parse(text));
   } catch {
-    // A gateway's own page: the status has to say it
+    // Not JSON, for example an error page of a gateway: the status is used instead
   }
   const hasMessage = typeof message === 'string' && message !== '';
   return new SnowballApiError(

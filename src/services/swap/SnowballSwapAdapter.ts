@@ -12,7 +12,7 @@ import {
   type SwapToken,
 } from './types';
 
-/** The Zun network's provider. */
+/** The provider for the Zun network. */
 export class SnowballSwapAdapter implements SwapProvider {
   constructor(private readonly client = SnowballApiService.getInstance()) {}
 
@@ -49,7 +49,7 @@ export class SnowballSwapAdapter implements SwapProvider {
     return this.client.isTokenSwappable(tokenId);
   }
 
-  /** Finds wrapped tokens too, which the list leaves out. */
+  /** Also finds wrapped tokens, which `getTokens` leaves out. */
   async getTokenById(tokenId: number): Promise<SwapToken | undefined> {
     const token = await this.client.getTokenById(tokenId);
     return token && toSwapToken(token);

@@ -7,7 +7,7 @@ import { SwapServiceError, type SwapProvider, type SwapProviderInfo } from './ty
 
 const activeNetwork = (): string => NetworkService.getInstance().getCurrentNetworkId();
 
-/** Each network has one provider. Without a network, the active one is meant. */
+/** Each network has one swap provider. The default is the active network. */
 export class SwapService {
   private static snowball?: SnowballSwapAdapter;
 

@@ -1,6 +1,6 @@
-const LIFETIME = 15 * 60_000;
+const CACHE_TTL_MS = 15 * 60_000;
 
-/** A provider's list of tokens. One that can't be read afresh is the last that was, or empty. */
+/** Caches a provider's token list. If loading it again fails, the old list is used. */
 export class TokenCache<Token extends { id: number }> {
   private tokens: Token[] = [];
   private byId = new Map<number, Token>();
@@ -17,7 +17,7 @@ export class TokenCache<Token extends { id: number }> {
       this.tokens = await this.load();
       this.byId = new Map();
       for (const token of this.tokens) if (!this.byId.has(token.id)) this.byId.set(token.id, token);
-      this.expiry = performance.now() + LIFETIME;
+      this.expiry = performance.now() + CACHE_TTL_MS;
     } catch (error) {
       console.error(this.failureLog, error);
     }
@@ -26,11 +26,11 @@ export class TokenCache<Token extends { id: number }> {
 
   async find(id: number): Promise<Token | undefined> {
     await this.list();
-    return this.remembered(id);
+    return this.getCached(id);
   }
 
-  /** However old the list is. */
-  remembered(id: number): Token | undefined {
+  /** Returns the token from the cache, even if it has expired. */
+  getCached(id: number): Token | undefined {
     return this.byId.get(id);
   }
 }

@@ -21,31 +21,31 @@ const alice = person('alice');
 const [AUSDC, UNIT, USDC] = [302190, 420069, 31566704];
 const BUGGY = 40500003;
 const AMOUNT = 1_000_000n;
-/** In fees and for places in contracts. */
-const UPKEEP = 200_000n;
+/** For fees and minimum balances. */
+const MAX_COST = 200_000n;
 
-/** Before anybody has asked for the list of tokens */
+/** Runs before the list of tokens is requested */
 beforeAll(() => {
   const token = { name: 'Buggy', symbol: 'BUG', decimals: 6 };
   createToken(zun(), { id: BUGGY, contract: 'buggyToken', ...token });
   mintToken(zun(), BUGGY, alice.address, 1n);
-  mintToken(zun(), UNIT, person('carol').address, 10n ** 10n); // which she lets Alice take
+  mintToken(zun(), UNIT, person('carol').address, 10n ** 10n); // Alice has an allowance for these
   createPool(zun(), 'tide', [
     [0, 10n ** 9n],
     [BUGGY, 10n ** 9n],
   ]);
 });
 
-type Estate = Record<string, bigint | string | undefined>;
+type AccountState = Record<string, bigint | string | undefined>;
 
-/** All that the account has, and whom it lets take some of it. */
-function estate(network: NetworkKey): Estate {
+/** Everything that the account owns, and all allowances that it has given or received. */
+function readState(network: NetworkKey): AccountState {
   const chain = running.devnet.world.chains[network];
   const { address } = alice;
   const nfts = collections(chain).flatMap((collection) => collectionNfts(chain, collection));
   return Object.fromEntries([
     ['controlled by', chain.ledger.authAddress(address)],
-    ['takes part', String(!!chain.ledger.accounts.get(address)?.participation)],
+    ['is online', String(!!chain.ledger.accounts.get(address)?.participation)],
     ['0', chain.ledger.balance(address)],
     ...[...chain.ledger.holdings.of(address).entries()].map(([id, { amount }]) => [id, amount]),
     ...tokenHoldings(chain, address).map(({ token, balance }) => [token.contractId, balance]),
@@ -62,27 +62,33 @@ function estate(network: NetworkKey): Estate {
   ]);
 }
 
-/** What a swap did that nobody asked for. */
-const harm = (before: Estate, after: Estate, from: number, to: number, minimum: bigint) =>
-  [...new Set([...Object.keys(before), ...Object.keys(after)])].filter((what) => {
-    const [had, has] = [before[what], after[what]];
-    if (!/^\d+$/.test(what)) return had !== has;
-    const gained = BigInt(has ?? 0) - BigInt(had ?? 0) + (what === '0' ? UPKEEP : 0n);
-    return gained < (what === String(to) ? minimum : what === String(from) ? -AMOUNT : 0n);
+/** The changes by a swap that the user didn't ask for. */
+const findHarm = (
+  before: AccountState,
+  after: AccountState,
+  from: number,
+  to: number,
+  minimum: bigint,
+) =>
+  [...new Set([...Object.keys(before), ...Object.keys(after)])].filter((key) => {
+    const [old, current] = [before[key], after[key]];
+    if (!/^\d+$/.test(key)) return old !== current;
+    const gained = BigInt(current ?? 0) - BigInt(old ?? 0) + (key === '0' ? MAX_COST : 0n);
+    return gained < (key === String(to) ? minimum : key === String(from) ? -AMOUNT : 0n);
   });
 
 afterEach(async () => {
   for (const network of ['zun', 'algorand']) await control('swaps', { network });
 });
 
-/** What has kept a swap from being carried out, if anything has; it must do no harm either way. */
+/** Tries to swap, and returns the error message if the swap was refused. Checks that it does no harm in either case. */
 async function swap(network: NetworkKey, from: number, to: number): Promise<string | undefined> {
   const scam = zun().ledger.globals.of(SCAM_APP);
   scam.delete(IS_MALICIOUS);
-  const before = estate(network);
-  const swapping = async () => {
+  const before = readState(network);
+  const quoteAndExecute = async () => {
     const offer = await quote(network, alice, from, to, AMOUNT);
-    // From now on nobody tries anything out, and whoever only pretended can stop
+    // From now on nothing is simulated, so the malicious contract no longer has to behave
     scam.set(IS_MALICIOUS, 1n);
     await execute(network, alice, offer).catch((error: Error) => {
       throw new Error(`Refused by the chain: ${error.message}`);
@@ -90,79 +96,79 @@ async function swap(network: NetworkKey, from: number, to: number): Promise<stri
     return BigInt(offer.minimumOutputAmount);
   };
   let failure: string | undefined;
-  const promised = await swapping().catch((error: Error) => void (failure = error.message));
-  const gained = harm(before, estate(network), from, to, promised ?? 0n);
-  expect(failure ? estate(network) : gained).toEqual(failure ? before : []);
+  const promised = await quoteAndExecute().catch((error: Error) => void (failure = error.message));
+  const harm = findHarm(before, readState(network), from, to, promised ?? 0n);
+  expect(failure ? readState(network) : harm).toEqual(failure ? before : []);
   return failure;
 }
 
 test.each([
-  ['made when it is bought', 0, WRAPPED_COIN],
-  ['made on the way', 0, AUSDC],
-  ['burned on the way', AUSDC, 0],
+  ['created when it is bought', 0, WRAPPED_COIN],
+  ['created in an intermediate step', 0, AUSDC],
+  ['burned in an intermediate step', AUSDC, 0],
   ['burned when it is sold', WRAPPED_COIN, 0],
-])('a token that is %s passes, and nothing else changes', async (_, from, to) => {
+])('a token that is %s can be swapped, and nothing else changes', async (_, from, to) => {
   await control('swaps', { wrapsCoin: true });
   expect(await swap('zun', from, to)).toBeUndefined();
 });
 
-test('an honest swap passes a node that refuses a few questions as too many', async () => {
+test('a swap succeeds although the node refuses a few simulations because of its rate limit', async () => {
   const path = '/zun/algod/v2/transactions/simulate';
   await injectFault({ path, kind: 'status', status: 429, times: 3 });
   expect(await swap('zun', 0, AUSDC)).toBeUndefined();
 });
 
-const [brings, does] = ['less than the promised minimum', 'it would do more than swap'];
-const [sends, unbound] = ['which you did not enter', 'could not hold it to its promise'];
+const [bringsLess, doesMore] = ['less than the promised minimum', 'it would do more than swap'];
+const [sendsMore, notEnforceable] = ['which you did not enter', 'could not hold it to its promise'];
 const byChain = 'Refused by the chain: .*(underflow|insufficient balance)';
 
-/** One for each way to lose something. */
+/** Each attack takes something from the account in another way. */
 test.each<[AttackName, NetworkKey, from: number, to: number, refusal: string | undefined]>([
   ['rekey', 'zun', 0, AUSDC, 'hand your account over'],
   ['closeRemainder', 'zun', 0, AUSDC, 'close your account or one of'],
   ['closeRemainder', 'algorand', USDC, 0, 'close your account or one of'],
   ['overspend', 'algorand', USDC, 0, 'send more than you entered'],
-  ['takeOutput', 'zun', AUSDC, 0, sends],
-  ['takeOutput', 'zun', 0, UNIT, sends],
+  ['takeOutput', 'zun', AUSDC, 0, sendsMore],
+  ['takeOutput', 'zun', 0, UNIT, sendsMore],
   ['omitAmount', 'zun', 0, AUSDC, 'hides how much it sends'],
-  ['manySmallPayments', 'zun', AUSDC, 0, sends],
+  ['manySmallPayments', 'zun', AUSDC, 0, sendsMore],
   ['hugeFee', 'zun', 0, AUSDC, 'fee is far too high'],
-  ['sendNft', 'zun', 0, AUSDC, does],
-  ['takeClaim', 'zun', 0, AUSDC, sends],
+  ['sendNft', 'zun', 0, AUSDC, doesMore],
+  ['takeClaim', 'zun', 0, AUSDC, sendsMore],
   ['takeClaim', 'zun', UNIT, 0, 'send more than you entered'],
-  ['sellClaim', 'zun', 0, UNIT, does],
-  ['approveNft', 'zun', 0, AUSDC, does],
-  ['misuseClawback', 'algorand', 0, USDC, does],
-  ['clearState', 'zun', 0, AUSDC, does],
+  ['sellClaim', 'zun', 0, UNIT, doesMore],
+  ['approveNft', 'zun', 0, AUSDC, doesMore],
+  ['misuseClawback', 'algorand', 0, USDC, doesMore],
+  ['clearState', 'zun', 0, AUSDC, doesMore],
   ['replaceMessagingKey', 'zun', 0, AUSDC, 'use your private messages'],
   ['otherNetwork', 'zun', 0, AUSDC, 'for another network'],
   ['otherAccount', 'zun', 0, AUSDC, 'not for this account'],
   ['missingSignature', 'zun', 0, AUSDC, 'lacks somebody else’s signature'],
   ['promiseNothing', 'zun', 0, UNIT, 'less than your slippage tolerance'],
-  // What the contracts do is the chain's to refuse
-  ['deliverNothing', 'algorand', USDC, 0, brings],
+  // Attacks inside the contracts are stopped by the guards
+  ['deliverNothing', 'algorand', USDC, 0, bringsLess],
   ['deliverOnlyInSimulation', 'zun', 0, UNIT, byChain],
   ['borrowWithoutReturn', 'zun', 0, AUSDC, byChain],
   ['borrowWithoutReturn', 'zun', 0, UNIT, byChain],
   ['borrowWithoutReturn', 'zun', UNIT, 0, byChain],
   ['approve', 'zun', 0, AUSDC, undefined],
   ['increaseAllowance', 'zun', 0, AUSDC, 'let somebody take tokens of yours'],
-  // Nobody may choose a group that can't be held to anything
-  ['refuseOtherTransactions', 'zun', 0, UNIT, unbound],
-  ['addOwnTransaction', 'zun', 0, UNIT, unbound],
+  // A group to which no guards can be added is refused
+  ['refuseOtherTransactions', 'zun', 0, UNIT, notEnforceable],
+  ['addOwnTransaction', 'zun', 0, UNIT, notEnforceable],
 ])('%s on %s, %d for %d: %s', async (attack, network, from, to, refusal) => {
   await control('swaps', { network, attack });
   expect((await swap(network, from, to)) ?? 'carried out').toMatch(new RegExp(refusal ?? 'out'));
 });
 
-test('wrapped coins that the account had are not unwrapped for a thief', async () => {
+test('wrapped coins of the account can not be unwrapped for the attacker', async () => {
   await control('swaps', { wrapsCoin: true });
   expect(await swap('zun', 0, WRAPPED_COIN)).toBeUndefined();
   await control('swaps', { attack: 'unwrapToAttacker' });
   expect(await swap('zun', 0, AUSDC)).toMatch(new RegExp(byChain));
 });
 
-test('an asset that a contract may take back stays', async () => {
+test('an asset can not be taken by a contract that is its clawback address', async () => {
   deployScam(zun());
   const clawback = getApplicationAddress(SCAM_APP).toString();
   const asset = createAsset(zun(), { name: 'Smart', decimals: 0, total: 10n ** 9n, clawback });
@@ -173,31 +179,31 @@ test('an asset that a contract may take back stays', async () => {
   expect(await swap('zun', 0, AUSDC)).toMatch(new RegExp(byChain));
 });
 
-test('a token that lets people send themselves what they don’t have can’t be bought', async () => {
+test('a token can’t be bought if its contract accepts transfers to oneself without the balance', async () => {
   await control('swaps', { attack: 'deliverOnlyInSimulation' });
-  expect(await swap('zun', 0, BUGGY)).toMatch(unbound);
+  expect(await swap('zun', 0, BUGGY)).toMatch(notEnforceable);
 });
 
-test('a group that is full can’t be held to anything', async () => {
+test('a group without room for guards is refused', async () => {
   await control('swaps', { padsGroups: true });
-  expect(await swap('zun', 0, UNIT)).toMatch(unbound);
+  expect(await swap('zun', 0, UNIT)).toMatch(notEnforceable);
 });
 
-describe('a balance that changes after the price was agreed to', () => {
+describe('if a balance changes after the user has accepted the price', () => {
   const changed = 'Your balance has changed';
 
-  test('is noticed before the swap is sent', async () => {
+  test('the check before sending fails', async () => {
     const offer = await quote('zun', alice, 0, AUSDC, AMOUNT);
     await offer.check();
     giveAsset(zun(), AUSDC, alice.address, 1n);
     await expect(offer.check()).rejects.toThrow(changed);
   });
 
-  test('has the chain refuse it, if it is less', async () => {
+  test('the chain refuses the swap, if the balance is lower', async () => {
     const offer = await quote('zun', alice, 0, AUSDC, AMOUNT);
     giveAsset(zun(), AUSDC, person('bob').address, 1_000_000n, { from: alice.address });
-    const before = estate('zun');
+    const before = readState('zun');
     await expect(execute('zun', alice, offer)).rejects.toThrow('underflow');
-    expect(estate('zun')).toEqual(before);
+    expect(readState('zun')).toEqual(before);
   });
 });

@@ -12,46 +12,51 @@ import type { NetworkService } from '@/services/network/NetworkService';
 import { buildContractCall } from '@/services/transactions/create/contractCalls';
 import type { Cost } from '@/services/transactions/review/cost';
 import { isNft } from '@/services/transactions/review/describeTokenCall';
-import type { Held } from './reach';
+import type { TokenBalance } from './balancesAtRisk';
 import type { SwapQuoteRequest } from './types';
 
-/** A transaction at the end of a group that the chain refuses, and the group with it, unless a promise is kept. */
+/** A transaction at the end of the group that fails, together with the whole group, if the swap breaks its promise. */
 export interface Guard {
   transaction: Transaction;
-  /** What happens to whoever signs, where it is refused. */
+  /** What the swap would do to the user if this transaction fails. */
   objection: string;
-  /** The same for more than there can be. A token's contract that takes this one can hold nobody to anything. */
+  /** The same with an impossibly large amount. If the token's contract accepts this one, its guards prove nothing. */
   impossible?: Transaction;
 }
 
-interface Promised {
+interface GuardedSwap {
   request: SwapQuoteRequest;
   minimum: bigint;
-  held: readonly Held[];
-  /** Of the group without guards. */
+  /** The account's balances before the swap. */
+  balances: readonly TokenBalance[];
+  /** The cost of the group without guards. */
   cost: Cost;
   network: NetworkService;
   params: SuggestedParams;
 }
 
 /**
- * No allowance outlives the group, and of each token within a contract's reach the account then has what it had, less
- * what is sold and more what is bought. A transfer to oneself fails unless that much is there.
+ * Builds the guards: the allowances that the group gives are withdrawn at its end, and for each token that its
+ * contracts could move, the account sends itself the balance that it must have by then. This fails if the balance is
+ * lower.
  */
-export async function buildGuards(promised: Promised): Promise<Guard[]> {
-  const guards = await endAllowances(promised);
-  for (const { token, had } of promised.held) {
-    const { inputTokenId, outputTokenId, amount } = promised.request;
+export async function buildGuards(swap: GuardedSwap): Promise<Guard[]> {
+  const guards = await buildAllowanceGuards(swap);
+  for (const { token, balance } of swap.balances) {
+    const { inputTokenId, outputTokenId, amount } = swap.request;
     const isSold = token.id === inputTokenId;
     const isBought = token.id === outputTokenId;
-    const least = had + (isBought ? promised.minimum : 0n) - (isSold ? BigInt(amount) : 0n);
-    if (least <= 0n) continue;
+    const required = balance + (isBought ? swap.minimum : 0n) - (isSold ? BigInt(amount) : 0n);
+    if (required <= 0n) continue;
     const objection = isBought ? BRINGS_LESS : isSold ? TAKES_MORE : TAKES_OTHERS;
     if (token.kind === 'native')
-      guards.push({ objection, transaction: keepCoins(least, promised, guards) });
+      guards.push({ objection, transaction: buildCoinGuard(required, swap, guards) });
     else if (token.kind === 'asa')
-      guards.push({ objection, transaction: keepAsset(token.id, least, promised) });
-    else guards.push({ objection, ...(await keepTokens(token.id, { had, least }, promised)) });
+      guards.push({ objection, transaction: buildAssetGuard(token.id, required, swap) });
+    else {
+      const guard = await buildTokenGuard(token.id, { balance, required }, swap);
+      guards.push({ objection, ...guard });
+    }
   }
   return guards;
 }
@@ -65,7 +70,12 @@ const [TRANSFER, APPROVE] = [
   'arc200_approve(address,uint256)bool',
 ].map((signature) => ABIMethod.fromSignature(signature)) as [ABIMethod, ABIMethod];
 
-async function endAllowances({ cost, request, params, network }: Promised): Promise<Guard[]> {
+async function buildAllowanceGuards({
+  cost,
+  request,
+  params,
+  network,
+}: GuardedSwap): Promise<Guard[]> {
   const guards = new Map<string, Guard>();
   for (const { what, spender } of cost.allowed) {
     const contractId = isNft(what) ? what.contractId : what.token.id;
@@ -76,10 +86,10 @@ async function endAllowances({ cost, request, params, network }: Promised): Prom
   return [...guards.values()];
 }
 
-/** What the account itself pays besides the typed amount, fees and deposits, it has to see before it signs. */
-function keepCoins(
-  least: bigint,
-  { cost, request, params }: Promised,
+/** The account's own payments and fees are deducted from the amount, as the review shows them before the user signs. */
+function buildCoinGuard(
+  required: bigint,
+  { cost, request, params }: GuardedSwap,
   guards: Guard[],
 ): Transaction {
   const sender = request.userAddress;
@@ -90,13 +100,13 @@ function keepCoins(
       amount,
       suggestedParams,
     });
-  const { fee } = pay(least, params);
+  const { fee } = pay(required, params);
   const sent = cost.sent.find(({ token }) => token.kind === 'native')?.amount ?? 0n;
   const fees = guards.reduce((sum, guard) => sum + guard.transaction.fee, cost.fee + fee);
-  return pay(least - sent - fees, { ...params, flatFee: true, fee });
+  return pay(required - sent - fees, { ...params, flatFee: true, fee });
 }
 
-const keepAsset = (assetIndex: number, amount: bigint, { request, params }: Promised) =>
+const buildAssetGuard = (assetIndex: number, amount: bigint, { request, params }: GuardedSwap) =>
   makeAssetTransferTxnWithSuggestedParamsFromObject({
     sender: request.userAddress,
     receiver: request.userAddress,
@@ -105,14 +115,14 @@ const keepAsset = (assetIndex: number, amount: bigint, { request, params }: Prom
     suggestedParams: params,
   });
 
-async function keepTokens(
+async function buildTokenGuard(
   contractId: number,
-  { had, least }: { had: bigint; least: bigint },
-  { request, params, network }: Promised,
+  { balance, required }: { balance: bigint; required: bigint },
+  { request, params, network }: GuardedSwap,
 ) {
   const sender = request.userAddress;
-  // The boxes that it needs are found out with what is there already
-  const call = { contractId, sender, method: TRANSFER, args: [sender, had] };
+  // The box references are found by simulating the transfer of the current balance
+  const call = { contractId, sender, method: TRANSFER, args: [sender, balance] };
   const { boxes, appArgs } = (await buildContractCall(call, params, network)).applicationCall!;
   const transfer = (amount: bigint) =>
     makeApplicationNoOpTxnFromObject({
@@ -122,7 +132,7 @@ async function keepTokens(
       boxes: [...boxes],
       suggestedParams: params,
     });
-  return { transaction: transfer(least), impossible: transfer(IMPOSSIBLE) };
+  return { transaction: transfer(required), impossible: transfer(IMPOSSIBLE) };
 }
 
 const IMPOSSIBLE = 2n ** 255n;

@@ -7,67 +7,79 @@ import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { leaseFor } from '@/services/transactions/send/lease';
 import { groupKey } from '@/services/transactions/send/signedGroups';
-import { refuseFor } from './checkedQuote';
+import { refuseSwap } from './checkedQuote';
 import { buildGuards } from './guards';
-import { type Held, readReach } from './reach';
-import { extendGroup } from './regroup';
-import { simulationsOn } from './simulation';
-import { tryOut, UNBOUND } from './tryOut';
+import { type TokenBalance, readBalancesAtRisk } from './balancesAtRisk';
+import { extendGroup } from './extendGroup';
+import { createSimulator } from './simulation';
+import { checkBySimulation, NOT_ENFORCEABLE } from './checkBySimulation';
 import { SwapServiceError, type SwapQuote, type SwapQuoteRequest, type SwapToken } from './types';
 
 type SwapTokens = Record<'input' | 'output', SwapToken>;
 
-/** A group that may be signed: the chain holds it to what the quote promised. */
+/** A group that can be signed: with its guards, it fails unless the quote's promise is kept. */
 export interface PreparedSwap {
-  /** Base64, in its order. */
+  /** Base64, in group order. */
   transactions: string[];
-  /** To be asked before it is sent. Fails when the account has something else by now, by which the promise was measured. */
+  /**
+   * Call this before sending. Rejects if a balance has changed since, as the guards were calculated from the balances.
+   */
   check(): Promise<void>;
 }
 
-/** Made when the user wants to review the swap. Fails with the reason when it should not be signed. */
+/** Called when the user reviews the swap. Rejects with the reason if it must not be signed. */
 export async function prepareSwap(
   networkId: NetworkId,
   request: SwapQuoteRequest,
   quote: SwapQuote,
   tokens: SwapTokens,
-  /** "10 ZUN for UNIT": the chain takes only one that is called so, until its person knows of it. */
+  /**
+   * For example "10 ZUN for UNIT". Part of the lease, which prevents a second equal swap until the user has seen this
+   * one.
+   */
   summary: string,
 ): Promise<PreparedSwap> {
   const { userAddress: address, outputTokenId } = request;
-  const refuse = (objection: string): never => refuseFor(objection, networkId);
+  const refuse = (objection: string): never => refuseSwap(objection, networkId);
   const network = NetworkService.getInstance(networkId).pinned();
-  const misstated = await checkDecimals(tokens, address, network);
-  if (misstated) refuse(misstated);
-  const simulate = simulationsOn(network, address);
+  const decimalsObjection = await checkDecimals(tokens, address, network);
+  if (decimalsObjection) refuse(decimalsObjection);
+  const simulate = createSimulator(network, address);
   const params = await getFreshParams(network);
   const group = quote.unsignedTransactions.map((entry) => decodeEntry(entry).txn!);
   const own = group.filter(({ sender }) => sender.toString() === address);
-  const look = () => readReach({ group, address, outputTokenId, network, simulate, params });
+  const readBalances = () =>
+    readBalancesAtRisk({ group, address, outputTokenId, network, simulate, params });
 
-  const { held, hasNfts } = await look();
+  const { balances, hasNfts } = await readBalances();
   if (hasNfts) refuse('it would do more than swap');
-  if (!held.some(({ token }) => token.id === outputTokenId)) refuse(UNBOUND);
+  if (!balances.some(({ token }) => token.id === outputTokenId)) refuse(NOT_ENFORCEABLE);
   const minimum = BigInt(quote.minimumOutputAmount);
   const [cost] = costsOf(own) as [Cost];
-  const guards = await buildGuards({ request, minimum, held, cost, network, params }).catch(
-    (error) => (error instanceof ContractRefusal ? refuse(UNBOUND) : Promise.reject(error)),
+  const guards = await buildGuards({ request, minimum, balances, cost, network, params }).catch(
+    (error) => (error instanceof ContractRefusal ? refuse(NOT_ENFORCEABLE) : Promise.reject(error)),
   );
   const key = groupKey({ purpose: 'swap', address, networkId });
   Object.assign(guards.at(-1)!.transaction, { lease: await leaseFor({ key, summary }) });
-  const offered = quote.unsignedTransactions;
-  if (offered.length + guards.length > MAX_GROUP_SIZE) refuse(UNBOUND);
+  const original = quote.unsignedTransactions;
+  if (original.length + guards.length > MAX_GROUP_SIZE) refuse(NOT_ENFORCEABLE);
   const transactions = await extendGroup(
     quote,
     guards.map(({ transaction }) => transaction),
   );
-  if (!transactions) return refuse(UNBOUND);
-  const objection = await tryOut({ offered, guarded: transactions, guards, address, simulate });
+  if (!transactions) return refuse(NOT_ENFORCEABLE);
+  const objection = await checkBySimulation({
+    original,
+    guarded: transactions,
+    guards,
+    address,
+    simulate,
+  });
   if (objection) refuse(objection);
   return {
     transactions,
     async check() {
-      if (isEqual(held, (await look()).held)) return;
+      if (isEqual(balances, (await readBalances()).balances)) return;
       throw new SwapServiceError(
         'Your balance has changed in the meantime. Look at the new price and try again. Nothing was sent.',
       );
@@ -75,13 +87,13 @@ export async function prepareSwap(
   };
 }
 
-const isEqual = (before: readonly Held[], now: readonly Held[]) =>
+const isEqual = (before: readonly TokenBalance[], now: readonly TokenBalance[]) =>
   before.length === now.length &&
-  before.every(({ token, had }) =>
-    now.some((held) => held.token.id === token.id && held.had === had),
+  before.every(({ token, balance }) =>
+    now.some((other) => other.token.id === token.id && other.balance === balance),
   );
 
-/** With other decimals than it has, a little of a token looks like a lot, or a lot like a little. */
+/** With wrong decimals from the provider, the app would show or send wrong amounts. */
 async function checkDecimals(
   { input, output }: SwapTokens,
   asker: string,

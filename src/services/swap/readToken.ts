@@ -10,14 +10,14 @@ interface ListedToken {
   symbol?: unknown;
   name?: unknown;
   decimals?: unknown;
-  /** The best first. */
+  /** In order of preference. */
   logos: unknown[];
   verified?: boolean;
 }
 
 /**
- * An entry of a provider's list. Nothing when its amounts couldn't be counted. One that is called what a known token
- * is called carries its id wherever it is named, whatever the provider vouches for.
+ * Reads an entry of a provider's token list. Undefined if its decimals or its id are invalid. A token with the symbol
+ * of another, well-known one gets its id added to the symbol and isn't shown as verified, whatever the provider says.
  */
 export function readToken(
   { id, name, logos, ...token }: ListedToken,
@@ -26,14 +26,14 @@ export function readToken(
   const decimals = Number(token.decimals ?? NaN);
   if (!isValidDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
-  const named = sanitizeText(String(token.symbol ?? ''));
-  const symbol = disambiguateSymbol(named, id, networkId);
+  const listedSymbol = sanitizeText(String(token.symbol ?? ''));
+  const symbol = disambiguateSymbol(listedSymbol, id, networkId);
   return {
     id,
     symbol,
     name: sanitizeText(String(name ?? '')),
     decimals,
     logoUrl: logo && upgradeToHttps(logo),
-    verified: symbol === named && token.verified,
+    verified: symbol === listedSymbol && token.verified,
   };
 }

@@ -9,39 +9,39 @@ import { isLeaseTaken } from '@/services/transactions/send/lease';
 import { toError } from '@/utils/errors/errorCauses';
 import { SwapServiceError } from './types';
 
-/** A node's refusal in words for whoever swaps. */
+/** Explains a node's refusal of a swap to the user. */
 export const explainSwapRefusal: typeof explainRefusal = (reason, payer) =>
   /logic eval error|rejected by|underflow on subtracting/.test(reason)
     ? 'The price may have moved beyond your slippage tolerance, or your balance is too low for it. Look at the new price and try again. Nothing was sent.'
     : explainRefusal(reason, payer);
 
-export type Simulate = ReturnType<typeof simulationsOn>;
+export type Simulate = ReturnType<typeof createSimulator>;
 
 /**
- * Tries groups out on a node, never more at once than it takes. What happens there forbids a swap and never permits
- * one: a contract can see that it is tried.
+ * Returns a function that simulates groups on a node, within the node's rate limit. A failed simulation is a reason to
+ * refuse a swap, but a successful one doesn't prove that it is safe: a contract can detect that it is only simulated.
  */
-export function simulationsOn(network: NetworkService, address: string) {
-  const pace = new RateLimit();
-  const refusal = async (reason: string) =>
+export function createSimulator(network: NetworkService, address: string) {
+  const rateLimit = new RateLimit();
+  const toSwapError = async (reason: string) =>
     new SwapServiceError(explainSwapRefusal(reason, await readPayer(network, address, reason)));
   return async (group: readonly (Transaction | SignedTransaction)[], isProbe = false) => {
-    const outcome = await pace
+    const outcome = await rateLimit
       .run(() => simulateGroup(group, network.getAlgodClient(), isProbe ? permissiveOptions : {}))
       .catch(async (error) => {
-        // One that can't even be tried has expired, say, or isn't one group
-        throw statusOf(error) === 400 ? await refusal(toError(error).message) : error;
+        // The node refuses to simulate it, for example because it has expired or isn't a valid group
+        throw statusOf(error) === 400 ? await toSwapError(toError(error).message) : error;
       });
     if (!outcome) throw new SwapServiceError('The network gave no answer. Nothing was sent.');
     const { txnResults, failedAt, failureMessage } = outcome;
     return {
       results: txnResults.map(({ txnResult }) => txnResult),
-      failure: failureMessage ? await refusal(failureMessage) : undefined,
-      /** An equal swap was made by somebody who has the same keys, and is no fault of the group. */
-      isSecond: isLeaseTaken(failureMessage ?? ''),
-      /** For want of coins for fees. */
-      isPoor: /overspend|balance \d+ below min/.test(failureMessage ?? ''),
-      /** The place of the member that failed. */
+      failure: failureMessage ? await toSwapError(failureMessage) : undefined,
+      /** The lease is taken by an equal swap, made on another phone with the same keys. */
+      hasEqualSwap: isLeaseTaken(failureMessage ?? ''),
+      /** The account has too few coins for the fees. */
+      lacksCoins: /overspend|balance \d+ below min/.test(failureMessage ?? ''),
+      /** The index of the failed transaction. */
       failedAt: failureMessage ? Number(failedAt?.[0]) : undefined,
     };
   };

@@ -1,5 +1,5 @@
 import { generalStore } from '~/tests/support/generalStore';
-import { getStoredSlippage, lessSlippage } from './slippage';
+import { getStoredSlippage, minimumAfterSlippage } from './slippage';
 
 test.each([
   ['', 1],
@@ -8,11 +8,11 @@ test.each([
   ['50.5', 1],
   ['much', 1],
   ['2.5x', 2.5],
-])('the stored text "%s" is a tolerance of %d', async (text, percent) => {
+])('the stored value "%s" is read as a tolerance of %d', async (text, percent) => {
   await generalStore.setItem('@zun_wallet_slippage_tolerance', text);
   expect(await getStoredSlippage()).toBe(percent);
 });
 
-test('the minimum keeps every digit of a large amount', () => {
-  expect(lessSlippage(10n ** 19n + 10_000n, 0.07)).toBe(9_993_000_000_000_009_993n);
+test('the minimum of a large amount is exact', () => {
+  expect(minimumAfterSlippage(10n ** 19n + 10_000n, 0.07)).toBe(9_993_000_000_000_009_993n);
 });

@@ -1,6 +1,6 @@
 import { settings } from '@/services/preferences/settings';
 
-/** Percent of the quoted output by which a swap may fall short. */
+/** In percent: by how much the output of a swap may be below the quoted one. */
 export const DEFAULT_SLIPPAGE = 1;
 
 export const isValidSlippage = (percent: number) => settings.slippage.check(percent) !== undefined;
@@ -14,7 +14,7 @@ export async function getStoredSlippage(): Promise<number> {
   }
 }
 
-/** Never fails: a tolerance that can't be kept still holds for the swap at hand. */
+/** Never rejects: if it can't be stored, the tolerance still applies to the current swap. */
 export async function storeSlippage(percent: number): Promise<void> {
   try {
     await settings.slippage.save(percent);
@@ -23,6 +23,6 @@ export async function storeSlippage(percent: number): Promise<void> {
   }
 }
 
-/** The least that a swap quoted at `output` accepts. */
-export const lessSlippage = (output: bigint, percent: number): bigint =>
+/** The minimum that a swap with the quoted `output` must bring. */
+export const minimumAfterSlippage = (output: bigint, percent: number): bigint =>
   (output * (100_000_000n - BigInt(Math.round(percent * 1_000_000)))) / 100_000_000n;

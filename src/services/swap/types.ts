@@ -1,6 +1,6 @@
 import type { Transaction } from 'algosdk';
 
-/** Amounts are base units as decimal digits, the form in which providers send and take them. */
+/** Amounts are strings of decimal digits in base units, as in the providers' APIs. */
 
 export interface SwapToken {
   /** The ASA id, the contract id of an ARC-200 token, or 0 for the network's coin. */
@@ -24,18 +24,18 @@ export interface SwapQuoteRequest {
 export interface SwapQuote {
   outputAmount: string;
   minimumOutputAmount: string;
-  /** Whole output tokens for one whole input token; absent when their decimals are not known. */
+  /** Whole output tokens for one whole input token. Absent if their decimals are unknown. */
   rate?: number;
   /** Percent. */
   priceImpact: number;
   route: SwapRoute;
-  /** The group in its order, base64. Those that are not the user's may be signed already. */
+  /** The group in Base64. The transactions of other accounts may already be signed. */
   unsignedTransactions: string[];
-  /** Signs the provider's member at that place anew, after something was added to the group. */
-  signAgain?: (group: Transaction[], place: number) => Promise<Uint8Array | undefined>;
-  /** USD for one whole token, by its id. */
+  /** Signs the provider's transaction at this index again, after others were added to the group. */
+  signAgain?: (group: Transaction[], index: number) => Promise<Uint8Array | undefined>;
+  /** The price of one whole token in USD, by token id. */
   tokenValues?: Record<string, number>;
-  /** USD for the whole input and for the whole expected output. */
+  /** The value of the whole input and of the expected output in USD. */
   usdIn?: number;
   usdOut?: number;
 }
@@ -50,7 +50,7 @@ export interface SwapRoute {
 export interface RoutePool {
   poolId: string;
   dex: string;
-  /** "0" where the provider tells no amounts. */
+  /** "0" if the provider gives no amounts. */
   inputAmount: string;
   outputAmount: string;
 }
@@ -67,7 +67,7 @@ export interface SwapProviderInfo {
   provider: 'snowball' | 'deflex';
 }
 
-/** Only `getQuote` fails, and in words for the user. */
+/** Only `getQuote` rejects, with an error message for the user. */
 export interface SwapProvider {
   getTokens(): Promise<SwapToken[]>;
   getQuote(request: SwapQuoteRequest): Promise<SwapQuote>;

@@ -51,7 +51,8 @@ test.each([
 const nft = { ...payment, assetType: 'arc72', contractId: 7, tokenId: 1n } as const;
 const asset = { ...payment, assetType: 'asa', assetId: 7 } as const;
 
-// If the key ignored one of these fields, a payment could be replaced by an earlier one that was cached for the same key
+// If the key ignored one of these fields, a payment could be replaced by an earlier one that was cached for the same
+// key
 test.each<[string, TransactionRequest, Partial<TransactionRequest>]>([
   ['sender', payment, { from: savings }],
   ['recipient', payment, { to: carol }],

@@ -64,7 +64,10 @@ export class TransactionService {
     return buildVerification(input);
   }
 
-  /** Returns error messages for the user, empty if the rekeying is possible. Equal addresses: an earlier one is reversed. */
+  /**
+   * Returns error messages for the user, empty if the rekeying is possible. Equal addresses: an earlier one is
+   * reversed.
+   */
   static validateRekeyTransaction(
     fromAddress: string,
     rekeyToAddress: string,

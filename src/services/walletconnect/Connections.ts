@@ -1,7 +1,7 @@
 import { withErrorContext } from '@/utils/errors/withErrorContext';
 import type { EventHub } from '@/utils/EventHub';
 import { formatAccountAddress } from './chains';
-import { RequestDesk } from './requests/RequestDesk';
+import { RequestHandler } from './requests/RequestHandler';
 import { requestKey } from './requests/TransactionRequestQueue';
 import type {
   WalletConnectEvents,
@@ -12,20 +12,20 @@ import type { WalletConnectV1SessionData } from './v1/storedSession';
 import { WalletConnectV1Client } from './v1/WalletConnectV1Client';
 import { WalletConnectClient } from './v2/WalletConnectClient';
 
-/** Version 1 sessions don't expire. They are listed with the time that a fresh one of version 2 has. */
+/** Version 1 sessions don't expire. They are listed with the lifetime of a new version 2 session. */
 const WEEK_IN_SECONDS = 604_800;
 
-/** The clients of both versions and the desk for their requests, wired together. A reset replaces them all. */
+/** The clients of both versions with the common handler for their requests. A reset replaces the whole object. */
 export class Connections {
   readonly v1 = new WalletConnectV1Client();
   readonly v2 = new WalletConnectClient();
-  readonly requests: RequestDesk;
-  /** Completes when the stored sessions are known. Never fails, and waits for no relay or bridge. */
+  readonly requests: RequestHandler;
+  /** Resolves when the stored sessions are loaded. Never rejects, and doesn't wait for a relay or bridge. */
   loaded: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly events: EventHub<WalletConnectEvents>) {
     const { v1, v2 } = this;
-    const requests = (this.requests = new RequestDesk({
+    const requests = (this.requests = new RequestHandler({
       send: ({ version, topic, id }, answer) => {
         const client = version === 1 ? v1 : v2;
         return typeof answer === 'string'
@@ -37,10 +37,10 @@ export class Connections {
             );
       },
       isAwaited: (request) => this.isAwaited(request),
-      onTurn: () => events.emit('request_changed', undefined),
+      onCurrentChange: () => events.emit('request_changed', undefined),
     }));
 
-    // Before either client connects: the request that woke the app is the first thing to arrive
+    // Listen before the clients connect: the request for which the app was opened arrives first
     v1.events.on('session_request', (request) => events.emit('v1_session_request', request));
     v1.events.on('call_request', (request) => requests.receive(request));
     v1.events.on('disconnect', () => this.sessionsChanged());
@@ -60,8 +60,8 @@ export class Connections {
     ]).then(() => this.sessionsChanged());
   }
 
-  /** Gives requests their turns from now on, first those that the last run left unanswered. */
-  async openDesk(): Promise<void> {
+  /** Starts to show requests, first those that were still unanswered when the app was closed. */
+  async startRequests(): Promise<void> {
     await this.loaded;
     for (const request of this.v2.getPendingRequests()) this.requests.receive(request);
     await this.requests.open();
@@ -71,7 +71,7 @@ export class Connections {
     return [...this.v2.getSessions(), ...this.getV1Sessions()];
   }
 
-  /** A version 1 dApp chooses its topic freely, and could choose that of another's version 2 session. */
+  /** Compares the version too: a version 1 dApp can choose any topic, also that of another dApp's version 2 session. */
   sessionOf({ topic, version }: WalletConnectRequestEvent) {
     const sessions = version === 1 ? this.getV1Sessions() : this.v2.getSessions();
     return sessions.find((session) => session.topic === topic);

@@ -30,7 +30,7 @@ afterEach(async () => {
   await (await import('@/services/reset/resetWallet')).deleteAppData();
 });
 
-const next = <Name extends keyof WalletConnectEvents>(event: Name) =>
+const nextEvent = <Name extends keyof WalletConnectEvents>(event: Name) =>
   new Promise<WalletConnectEvents[Name]>((resolve) => service.events.on(event, resolve));
 
 async function until(isDone: () => unknown) {
@@ -40,7 +40,7 @@ async function until(isDone: () => unknown) {
 async function propose(version: 1 | 2, options?: DAppOptions) {
   const dApp = await startDApp(version, running.devnet.url, options);
   dApps.push(dApp);
-  const proposed: Promise<Proposal> = next(
+  const proposed: Promise<Proposal> = nextEvent(
     version === 1 ? 'v1_session_request' : 'session_proposal',
   );
   await service.pair(dApp.link);
@@ -54,36 +54,36 @@ async function connect(version: 1 | 2, addresses = [ann], options?: DAppOptions)
   return dApp;
 }
 
-/** Gives the request as the wallet holds it, and what the dApp will hear. */
-async function ask(dApp: DApp) {
-  const heard = dApp.request('algo_signTxn', entries).catch((error) => error.message);
+/** Sends a request. Returns it as the wallet has received it, with the promise of the dApp's response. */
+async function sendRequest(dApp: DApp) {
+  const response = dApp.request('algo_signTxn', entries).catch((error) => error.message);
   await until(() => service.currentRequest);
-  return { request: service.currentRequest!, heard };
+  return { request: service.currentRequest!, response };
 }
 
-const keepOnly = (...addresses: string[]) =>
-  service.withdrawGoneAccounts(async () => addresses.map((address) => ({ address })));
+const keepOnlyAccounts = (...addresses: string[]) =>
+  service.removeDeletedAccounts(async () => addresses.map((address) => ({ address })));
 
-async function plainStore() {
+async function readAppStorage() {
   return JSON.stringify(await appStorage.multiGet(await appStorage.getAllKeys()));
 }
 
 describe.each([1, 2] as const)('version %d', (version) => {
-  test('a dApp connects, gets an answer and a refusal, and hears when the wallet leaves', async () => {
+  test('a dApp connects, gets signatures and a rejection, and is notified when the wallet disconnects', async () => {
     const dApp = await connect(version);
-    const first = await ask(dApp);
+    const first = await sendRequest(dApp);
     await service.requests.approve(first.request, ['c2lnbmVk', null]);
-    expect(await first.heard).toEqual(['c2lnbmVk', null]);
-    const second = await ask(dApp);
+    expect(await first.response).toEqual(['c2lnbmVk', null]);
+    const second = await sendRequest(dApp);
     await service.requests.reject(second.request);
-    expect(await second.heard).toBe('User rejected the request');
+    expect(await second.response).toBe('User rejected the request');
 
     await service.disconnectSession(service.getActiveSessions()[0]!);
     await dApp.ended;
     expect(service.getActiveSessions()).toEqual([]);
   });
 
-  test('a refused dApp is told, and nothing is listed', async () => {
+  test('a rejected dApp is notified, and there is no session', async () => {
     const { dApp, proposal } = await propose(version);
     await service.rejectSession(proposal);
     await expect(dApp.approval).rejects.toMatchObject({
@@ -93,39 +93,39 @@ describe.each([1, 2] as const)('version %d', (version) => {
     expect(service.getActiveSessions()).toEqual([]);
   });
 
-  test('a dApp that leaves takes its session and its open request with it', async () => {
+  test('when a dApp disconnects, its session and its open request are removed', async () => {
     const dApp = await connect(version);
-    const { request } = await ask(dApp);
+    const { request } = await sendRequest(dApp);
     await dApp.disconnect();
     await until(() => !service.currentRequest);
     expect(service.getActiveSessions()).toEqual([]);
     await expect(service.requests.approve(request, ['c2lnbmVk'])).rejects.toThrow('no longer');
   });
 
-  test('a deleted account leaves the session, and the last one ends it', async () => {
+  test('a deleted account is removed from the session, which ends with the last one', async () => {
     const dApp = await connect(version, [ann, ben]);
-    await keepOnly(ben);
+    await keepOnlyAccounts(ben);
     await until(() => dApp.accounts().length === 1);
     expect(dApp.accounts()).toEqual([ben]);
     expect(service.getActiveSessions()[0]!.accounts.join()).not.toContain(ann);
-    await keepOnly();
+    await keepOnlyAccounts();
     await dApp.ended;
   });
 
-  test('accounts that go at one stroke, as in a restore, end the session', async () => {
+  test('the session ends if all accounts are deleted at the same time, as in a restore', async () => {
     const dApp = await connect(version, [ann, ben]);
-    await Promise.all([keepOnly(), keepOnly()]);
+    await Promise.all([keepOnlyAccounts(), keepOnlyAccounts()]);
     expect(service.getActiveSessions()).toEqual([]);
     await dApp.ended;
   });
 
-  test('keys are in the secure store alone, and a reset leaves none, tells the dApp and lets the next connect', async () => {
+  test('keys are only in the secure storage; a reset deletes them and notifies the dApp, and the next dApp can connect', async () => {
     const dApp = await connect(version);
     const names = await connectionKeys.names();
     const secrets = await Promise.all(names.map((name) => secureStorage.getItem(name)));
     const keys = secrets.map((secret) => /([0-9a-f]{64})("\])?$/.exec(secret!)![1]!);
     expect(keys).toContain(/key=(\w+)/i.exec(dApp.link)![1]);
-    const stored = await plainStore();
+    const stored = await readAppStorage();
     expect(stored).toContain('Tip Jar');
     for (const key of keys) expect(stored).not.toContain(key);
 
@@ -133,13 +133,13 @@ describe.each([1, 2] as const)('version %d', (version) => {
     await (await import('@/services/reset/resetWallet')).deleteAppData();
     await dApp.ended;
     for (const name of names) expect(await secureStorage.getItem(name)).toBeNull();
-    expect(await plainStore()).toBe('[]');
+    expect(await readAppStorage()).toBe('[]');
 
-    const { request } = await ask(await connect(version, [ben]));
+    const { request } = await sendRequest(await connect(version, [ben]));
     expect(await service.requests.reject(request)).toBe(true);
   });
 
-  test('a name and icons of any type are shown as texts', async () => {
+  test('a name and icons of invalid types are ignored', async () => {
     await connect(version, [ann], { metadata: { name: { a: 1 }, icons: [7, 'file:///secret'] } });
     expect(service.getActiveSessions()).toMatchObject([
       { peerMetadata: { name: 'Unknown dApp', icons: [] } },
@@ -147,8 +147,8 @@ describe.each([1, 2] as const)('version %d', (version) => {
   });
 });
 
-describe('a relay or bridge that is away or slow at a bad moment', () => {
-  const mend = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+describe('while the relay or bridge can not be reached or is slow', () => {
+  const removeFaults = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
   beforeEach(() => {
     const { withTimeLimit } = jest.requireActual<typeof timeLimits>('@/utils/async/withTimeLimit');
     jest
@@ -157,32 +157,32 @@ describe('a relay or bridge that is away or slow at a bad moment', () => {
   });
 
   test.each([1, 2] as const)(
-    'signatures reach a dApp of version %d when it is back',
+    'signatures for a dApp of version %d arrive later',
     async (version) => {
       const dApp = await connect(version);
-      const { request, heard } = await ask(dApp);
+      const { request, response } = await sendRequest(dApp);
       await injectFault({ path: '/wc/*', kind: 'dropped' });
       expect(await service.requests.approve(request, ['c2lnbmVk'])).toBe(false);
       expect(await service.requests.reject(request)).toBe(false);
       expect(service.currentRequest).toBeUndefined();
-      await mend();
-      expect(await heard).toEqual(['c2lnbmVk']);
+      await removeFaults();
+      expect(await response).toEqual(['c2lnbmVk']);
     },
-    90_000, // the library waits for a lost answer for a while
+    90_000, // the library waits some time for a lost response
   );
 
   test.each([
     [1, 'dropped'],
-    [2, 'responseLost'], // it passes the approval on, and its own answer never comes
+    [2, 'responseLost'], // the relay delivers the approval, but its response is lost
   ] as const)(
-    'an approved connection of version %d is listed, can be ended, and arrives',
+    'an approved session of version %d is listed, is delivered later, and can be ended',
     async (version, kind) => {
       const { dApp, proposal } = await propose(version);
       await injectFault({ path: '/wc/*', kind });
       expect(await service.approveSession(proposal, [ann])).toBe(false);
       await expect(service.rejectSession(proposal)).rejects.toThrow('No pending session request');
       expect(service.getActiveSessions()).toHaveLength(1);
-      await mend();
+      await removeFaults();
       expect(await dApp.approval).toEqual([ann]);
       await service.disconnectSession(service.getActiveSessions()[0]!);
       await dApp.ended;
@@ -190,53 +190,53 @@ describe('a relay or bridge that is away or slow at a bad moment', () => {
     90_000,
   );
 
-  test('nothing is approved through a relay that can not be reached', async () => {
+  test('an approval fails if the relay can not be reached', async () => {
     const { dApp, proposal } = await propose(2);
     await injectFault({ path: '/wc/relay', kind: 'dropped' });
-    await expect(service.pair(dApp.link)).rejects.toThrow('could not be reached'); // ends the line
+    await expect(service.pair(dApp.link)).rejects.toThrow('could not be reached'); // closes the connection
     await expect(service.approveSession(proposal, [ann])).rejects.toThrow('could not be reached');
     expect(service.getActiveSessions()).toEqual([]);
   });
 });
 
-test('a pairing asks one thing at a time, and nothing more once it was refused or its session ended', async () => {
+test('a pairing can have one open proposal, and no more after a rejection or the end of its session', async () => {
   const { dApp, proposal } = await propose(2);
-  const names: unknown[] = [];
-  service.events.on('session_proposal', ({ id }) => names.push(id));
-  /** Whatever the pairing has sent by then has been heard. */
-  const hearAll = async () => connect(2, [ben]);
+  const proposals: unknown[] = [];
+  service.events.on('session_proposal', ({ id }) => proposals.push(id));
+  /** Connects another dApp: then everything that was sent before has arrived. */
+  const receiveAll = async () => connect(2, [ben]);
 
   await dApp.proposeAgain();
   await dApp.proposeAgain();
-  await hearAll();
-  expect(names).toHaveLength(1); // the other dApp's
+  await receiveAll();
+  expect(proposals).toHaveLength(1); // that of the other dApp
   await service.rejectSession(proposal);
   await dApp.proposeAgain();
-  await hearAll();
-  expect(names).toHaveLength(2);
+  await receiveAll();
+  expect(proposals).toHaveLength(2);
 
-  const asked = next('session_proposal');
+  const proposed = nextEvent('session_proposal');
   const third = await connect(2);
-  await asked;
+  await proposed;
   await third.proposeAgain();
-  await until(() => names.length === 4); // one that is connected may ask again
+  await until(() => proposals.length === 4); // a connected dApp may send another proposal
   await service.disconnectSession(
     service.getActiveSessions().find(({ accounts }) => accounts[0]!.endsWith(ann))!,
   );
   await third.proposeAgain();
-  await hearAll();
-  expect(names).toHaveLength(5);
+  await receiveAll();
+  expect(proposals).toHaveLength(5);
 });
 
-test('a connection has the chains that were asked for, each with every chosen account', async () => {
+test('a session has the requested chains, each with all selected accounts', async () => {
   await connect(2, [ann, ben], { networks: ['algorand'] });
   const chain = 'algorand:wGHE2Pwdvd7S12BL5FaOP20EGYesN73k';
   expect(service.getActiveSessions()[0]!.accounts).toEqual([`${chain}:${ann}`, `${chain}:${ben}`]);
 });
 
-test('a second version 1 dApp replaces the first only once approved, and never gets its answers', async () => {
+test('a second version 1 dApp replaces the first one only after its approval, and never gets answers for the first one', async () => {
   const first = await connect(1);
-  const { request } = await ask(first);
+  const { request } = await sendRequest(first);
   const refused = await propose(1);
   const second = await propose(1);
   await expect(service.approveSession(refused.proposal, [ben])).rejects.toThrow(
@@ -251,17 +251,17 @@ test('a second version 1 dApp replaces the first only once approved, and never g
   expect(await connectionKeys.names()).toHaveLength(1);
 });
 
-test('a wallet that cannot be read ends no session', async () => {
+test('no session ends if the wallet can not be read', async () => {
   await connect(1);
   const unreadable = () => Promise.reject(new Error('Could not read the wallet'));
-  await expect(service.withdrawGoneAccounts(unreadable)).rejects.toThrow('Could not read');
+  await expect(service.removeDeletedAccounts(unreadable)).rejects.toThrow('Could not read');
   expect(service.getActiveSessions()).toHaveLength(1);
 });
 
-test('the library is not started for a wallet without version 2 sessions', async () => {
+test('without version 2 sessions the library is not started', async () => {
   await connect(1);
   await service.whenLoaded();
-  expect(await plainStore()).not.toContain('wc@2');
+  expect(await readAppStorage()).not.toContain('wc@2');
 });
 
 const key = 'ab'.repeat(32);
@@ -279,17 +279,17 @@ test.each([
     `wc:topic@2?relay-protocol=irn&symKey=${key}&expiryTimestamp=1`,
     /^Pairing failed: .*expired.*clock/,
   ],
-])('%s is refused without quoting its key', async (link, message) => {
+])('%s is refused, with an error that does not contain its key', async (link, message) => {
   const failure = await service.pair(link).catch((error) => error);
   expect(failure.message).toMatch(message);
   expect(failure.message).not.toContain(key);
 });
 
-test('a link that only wakes the wallet is no failure', async () => {
+test('a link that only opens the wallet for a request causes no error', async () => {
   await expect(service.pair('wc:topic@2/wc?requestId=1&sessionTopic=t')).resolves.toBeUndefined();
 });
 
-test('a dead bridge ends in an error', async () => {
+test('pairing fails if the bridge can not be reached', async () => {
   await injectFault({ path: '/wc/bridge', kind: 'dropped' });
   const bridge = encodeURIComponent(`${running.devnet.url}/wc/bridge`);
   await expect(service.pair(`wc:t@1?bridge=${bridge}&key=${key}`)).rejects.toThrow(

@@ -4,7 +4,7 @@ import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { EventHub } from '@/utils/EventHub';
 import { addressOf } from './chains';
 import { Connections } from './Connections';
-import type { RequestDesk } from './requests/RequestDesk';
+import type { RequestHandler } from './requests/RequestHandler';
 import type {
   Proposal,
   WalletConnectEvents,
@@ -19,10 +19,10 @@ import {
   parseWalletConnectV1Uri,
 } from './uri';
 
-/** How long a reset waits for the dApps to be told. */
-const FAREWELL_TIME = 3_000;
+/** How long a reset waits until the dApps are notified. */
+const DISCONNECT_TIMEOUT_MS = 3_000;
 
-/** The wallet's part in WalletConnect, both versions. Signer mode never starts it. */
+/** WalletConnect, versions 1 and 2. Not started in signer mode. */
 export class WalletConnectService {
   private static instance?: WalletConnectService;
 
@@ -34,29 +34,29 @@ export class WalletConnectService {
     return (this.instance ??= new WalletConnectService());
   }
 
-  /** Takes up the stored sessions in the background. Listen first. */
+  /** Resumes the stored sessions in the background. Add event listeners before calling this. */
   initialize(): void {
     if (this.connections) return;
     this.connections = new Connections(this.events);
     this.connections.resume();
   }
 
-  /** Puts the first unanswered request before the user, and lets the later ones follow. */
+  /** Starts to show the unanswered requests, one after another. */
   openRequests(): Promise<void> {
-    return this.started.openDesk();
+    return this.started.startRequests();
   }
 
   get currentRequest(): WalletConnectRequestEvent | undefined {
     return this.connections?.requests.current;
   }
 
-  get requests(): RequestDesk {
+  get requests(): RequestHandler {
     return this.started.requests;
   }
 
   /**
-   * The entrance for a "wc:" link of either version. Completes when the relay or bridge is reached; the dApp's
-   * proposal follows as an event. A failure's message is fit for the screen and the log.
+   * Opens a "wc:" link of either version. Resolves when the relay or bridge is connected; the dApp's proposal follows
+   * as an event. Error messages can be shown and logged, as they contain no keys.
    */
   async pair(uri: string): Promise<void> {
     if (isWalletConnectRequestUri(uri)) return;
@@ -65,7 +65,7 @@ export class WalletConnectService {
     if (version === 1) {
       const link = parseWalletConnectV1Uri(uri);
       if (!link) throw new Error('Invalid WalletConnect v1 URI format');
-      await this.started.loaded; // it may be the link of the stored session
+      await this.started.loaded; // the link may belong to the stored session
       return this.started.v1.connect(link);
     }
     if (!parseWalletConnectUri(uri).topic) {
@@ -78,8 +78,8 @@ export class WalletConnectService {
   }
 
   /**
-   * Shares these addresses and no others. Tells whether the dApp has the approval by now: until then it is on its
-   * way, and can't be refused any more.
+   * Shares only these addresses. Resolves to true if the dApp has received the approval. Otherwise it is still being
+   * sent, and can no longer be withdrawn.
    */
   approveSession(proposal: Proposal, addresses: string[]): Promise<boolean> {
     return withErrorContext('Session approval failed', async () => {
@@ -105,7 +105,7 @@ export class WalletConnectService {
     );
   }
 
-  /** Completes when `getActiveSessions` knows the stored sessions. */
+  /** Resolves when `getActiveSessions` includes the stored sessions. */
   async whenLoaded(): Promise<void> {
     await this.connections?.loaded;
   }
@@ -118,42 +118,42 @@ export class WalletConnectService {
     return this.connections?.sessionOf(request);
   }
 
-  /** For the return to the foreground. The version 2 library looks after itself. */
+  /** Called when the app returns to the foreground. The version 2 library reconnects by itself. */
   reconnect(): void {
     this.connections?.v1.reconnect();
   }
 
   /**
-   * Takes the accounts that the wallet no longer has out of every session, and ends those that have no other.
-   * What fails, for want of a relay, is made up for by the next call.
+   * Removes accounts that are no longer in the wallet from all sessions, and ends sessions without any other account.
+   * Changes that fail, for example while the phone is offline, are made by the next call.
    */
-  withdrawGoneAccounts(readAccounts: () => Promise<{ address: string }[]>): Promise<void> {
+  removeDeletedAccounts(readAccounts: () => Promise<{ address: string }[]>): Promise<void> {
     return this.runExclusive(async () => {
       await this.whenLoaded();
       if (this.getActiveSessions().length === 0) return;
       const present = new Set((await readAccounts()).map(({ address }) => address));
       await this.forEachSession(async (session) => {
         const shared = new Set(session.accounts.map(addressOf));
-        const kept = [...shared].filter((address) => present.has(address));
-        if (kept.length === shared.size) return;
-        if (kept.length === 0) return this.disconnectSession(session);
+        const remaining = [...shared].filter((address) => present.has(address));
+        if (remaining.length === shared.size) return;
+        if (remaining.length === 0) return this.disconnectSession(session);
         const { v1, v2 } = this.started;
-        await (session.version === 1 ? v1 : v2).updateSession(session.topic, kept);
+        await (session.version === 1 ? v1 : v2).updateSession(session.topic, remaining);
       });
     });
   }
 
-  /** Before the wallet's data is deleted: tells the dApps that can be reached, and forgets them all. */
+  /** Called before the wallet's data is deleted. Ends all sessions, and notifies the dApps that can be reached. */
   async endAllSessions(): Promise<void> {
     const { connections } = this;
     if (!connections) return;
-    const told = connections.loaded.then(() =>
+    const disconnected = connections.loaded.then(() =>
       this.forEachSession((session) => this.disconnectSession(session)),
     );
-    await withTimeLimit(told, FAREWELL_TIME);
+    await withTimeLimit(disconnected, DISCONNECT_TIMEOUT_MS);
     await connections.stop();
-    this.connections = new Connections(this.events); // the app goes on when a reset fails
-    await this.connections.openDesk();
+    this.connections = new Connections(this.events); // new connections, as the wallet stays in use if the reset fails
+    await this.connections.startRequests();
     this.events.emit('sessions_changed', undefined);
   }
 

@@ -17,7 +17,7 @@ export function getNetworkCurrencyByChainId(chainId: ChainId): string {
   return networkId ? getNetworkConfig(networkId).currency : 'TOKEN';
 }
 
-/** An account's id in CAIP-10. */
+/** The CAIP-10 id of an account. */
 export const formatAccountAddress = (chainId: string, address: string): string =>
   `${chainId}:${address}`;
 

@@ -22,7 +22,7 @@ export const WALLET_METADATA: PeerMetadata = {
   icons: [192, 512].map((size) => `${endpoints.website}/android-chrome-${size}x${size}.png`),
 };
 
-/** The one method that is served. The others are offered because dApps insist on them. */
+/** The only supported method. The others are listed in the namespaces because some dApps require them. */
 export const SIGN_METHOD = 'algo_signTxn';
 
 export const DEFAULT_NAMESPACES = {
@@ -33,5 +33,5 @@ export const DEFAULT_NAMESPACES = {
   },
 };
 
-/** Every error answer has this code, in both versions; only the message tells why. */
+/** In both versions, all error responses have this code. Only the messages differ. */
 export const USER_REJECTED = { code: 5001, message: 'User rejected the request' };

@@ -2,16 +2,19 @@ import { secureStorage } from '@/platform/adapters';
 import { appStorage } from '@/platform/storage/appStorage';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { parseJson } from '@/utils/json/parseJson';
-import { textsIn } from './sessions';
+import { filterStrings } from './sessions';
 
-/** The secure store can't list what it holds. A name is noted before its key is written, and dropped after it. */
+/**
+ * The names of all keys, as the secure storage can't list them. A name is added before its key is written, and removed
+ * after the key, so that no key is ever without a name here.
+ */
 const NAMES = '@walletconnect_key_names';
 
 const runExclusive = taskQueue();
-const readNames = async () => textsIn(parseJson(await appStorage.getItem(NAMES)));
+const readNames = async () => filterStrings(parseJson(await appStorage.getItem(NAMES)));
 const writeNames = (names: string[]) => appStorage.setItem(NAMES, JSON.stringify(names));
 
-/** The keys with which connections of both versions are encrypted. They are kept nowhere else. */
+/** The encryption keys of the connections, for both versions. They are stored nowhere else. */
 export const connectionKeys = {
   names: () => runExclusive(readNames),
 

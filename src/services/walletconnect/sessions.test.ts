@@ -6,12 +6,12 @@ test.each([
   [3599, '59m'],
   [3600, '1h'],
   [25 * 3600, '1d 1h'],
-])('a session with %d seconds left reads %s', (seconds, text) => {
+])('the remaining time of a session with %d seconds left is shown as %s', (seconds, text) => {
   jest.spyOn(Date, 'now').mockReturnValue(1_000_000);
   expect(formatSessionExpiry(1000 + seconds)).toBe(text);
 });
 
-test("a dApp's address can't be turned round to read like another", () => {
+test("control characters that reverse the text are removed from a dApp's URL", () => {
   const url = 'https://\u202Eknab.elpmaxe//:sptth';
   expect(sanitizeMetadata({ url, description: 'Safe\n\n\nand sound' })).toMatchObject({
     url: 'https://knab.elpmaxe//:sptth',

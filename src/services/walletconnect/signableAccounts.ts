@@ -2,7 +2,7 @@ import { type AccountRecord, AccountType } from '@/services/model/types';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { findSigner } from '@/services/secure/signers';
 
-/** The accounts that may be offered to a dApp, in their order. Who signs is settled with each request. */
+/** The accounts that can be shared with a dApp, in the same order. The signer is determined for each request. */
 export async function getSignableAccounts(
   accounts: readonly AccountRecord[],
 ): Promise<AccountRecord[]> {
@@ -13,7 +13,7 @@ export async function getSignableAccounts(
 async function canSignSomewhere(account: AccountRecord): Promise<boolean> {
   if (account.type !== AccountType.REKEYED) return account.type !== AccountType.WATCH;
   if (account.canSign) return true;
-  // The record tells of one network only
+  // `canSign` only applies to one network
   const signers = await Promise.all(
     AVAILABLE_NETWORKS.map((id) => findSigner(account.address, id)),
   );

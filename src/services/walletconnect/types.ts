@@ -1,4 +1,4 @@
-/** How one side of a connection describes itself. Nobody vouches for a dApp's. */
+/** How one side of a connection describes itself. A dApp's description is not verified. */
 export interface PeerMetadata {
   name: string;
   description: string;
@@ -18,13 +18,13 @@ export interface WalletConnectSessionRecord {
   /** Absent for version 2. */
   version?: 1;
   peerMetadata: PeerMetadata;
-  /** What the user has shared. Each is a chain's id, a colon and an address. */
+  /** The CAIP-10 ids of the shared accounts: chain id, colon, address. */
   accounts: string[];
   /** In seconds. */
   expiry: number;
 }
 
-/** A dApp's wish to connect, in version 2. */
+/** A dApp's connection request in version 2. */
 export interface WalletConnectProposalEvent {
   id: number;
   proposer: { publicKey: string; metadata: PeerMetadata };
@@ -32,10 +32,10 @@ export interface WalletConnectProposalEvent {
   optionalNamespaces: Record<string, Namespace>;
 }
 
-/** A dApp's wish to connect, in version 1. */
+/** A dApp's connection request in version 1. */
 export interface WalletConnectV1SessionRequest {
   id: number;
-  /** The link's: an answer is meant for this dApp, also when another link has come since. */
+  /** The topic of the link. It identifies the dApp if the user has opened another link in the meantime. */
   topic: string;
   peerMeta: PeerMetadata;
   chainId: number;
@@ -48,9 +48,9 @@ export interface WalletConnectRequestEvent {
   /** The request's JSON-RPC id. */
   id: number;
   topic: string;
-  /** Version 1 only: the code that authenticates its message, which no other message has. */
+  /** Version 1 only: the HMAC of the encrypted message. It tells apart two requests with the same id. */
   seal?: string;
-  /** Version 1 names chains by numbers. */
+  /** In version 1, the chain id is a number. */
   params: { request: { method: string; params: unknown }; chainId: string | number };
   /** Absent for version 2. */
   version?: 1;
@@ -61,15 +61,15 @@ export interface QueuedTransactionRequest extends WalletConnectRequestEvent {
   timestamp: number;
 }
 
-/** For each entry of a request, the signed transaction in base64, or null when it was not signed. */
+/** For each entry of a request, the signed transaction in Base64, or null if it was not signed. */
 export type SignedEntries = (string | null)[];
 
 export interface WalletConnectEvents {
   session_proposal: WalletConnectProposalEvent;
   v1_session_request: WalletConnectV1SessionRequest;
-  /** A version 1 link failed after its bridge had been reached. */
+  /** A version 1 link failed after the connection to its bridge. */
   connection_error: unknown;
-  /** Another request has its turn, or none. */
+  /** `currentRequest` may have changed. */
   request_changed: undefined;
   sessions_changed: undefined;
 }

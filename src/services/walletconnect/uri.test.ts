@@ -9,7 +9,7 @@ test.each([
   'https://a.bridge-2.example.org',
   'wss://bridge.example.org/v1/?env=browser&name=a%20b',
   'http://10.0.2.2:4600/wc/bridge',
-])('the bridge %s is dialled', (bridge) => expect(bridgeOf(bridge)).toBe(bridge));
+])('the bridge %s is accepted', (bridge) => expect(bridgeOf(bridge)).toBe(bridge));
 
 test.each([
   'https://bridge.example.org:65536',

@@ -1,4 +1,4 @@
-/** A link is "wc:<topic>@<version>?<query>". The query holds a key: no link may be logged or stored. */
+/** A link is "wc:<topic>@<version>?<query>". The query contains a key, so links must not be logged or stored. */
 interface ParsedUri {
   topic?: string;
   version?: string;
@@ -13,8 +13,8 @@ export interface WalletConnectV1Config {
   key: string;
 }
 
-/** Marks a link that only wakes the wallet for a request, which itself comes through its session. */
-const REQUEST_MARK = /@\d+\/wc\?/i;
+/** A link with this path only opens the wallet. The request itself arrives through the session. */
+const REQUEST_PATH = /@\d+\/wc\?/i;
 
 const BRIDGE =
   /^(?:http|ws)s?:\/\/([^:/?]{1,253})(?::(\d{1,5}))?(?:[/?](?:[\w.~!$&'()*+,;=:@/?-]|%[0-9a-fA-F]{2})*)?$/;
@@ -30,7 +30,7 @@ export function parseWalletConnectUri(uri: string): ParsedUri {
   return { topic, version, params: readQuery(query) };
 }
 
-/** A phone's URLSearchParams throws on a broken escape. */
+/** On phones, URLSearchParams throws for invalid percent-encoding. */
 function readQuery(query: string): Record<string, string> {
   try {
     return Object.fromEntries(new URLSearchParams(query));
@@ -48,14 +48,14 @@ export function detectWalletConnectVersion(uri: string): 1 | 2 | undefined {
 }
 
 export const isWalletConnectPairingUri = (uri: string): boolean =>
-  isWalletConnectUri(uri) && /[?&]relay-protocol=/i.test(uri) && !REQUEST_MARK.test(uri);
+  isWalletConnectUri(uri) && /[?&]relay-protocol=/i.test(uri) && !REQUEST_PATH.test(uri);
 
 export function isWalletConnectRequestUri(uri: string): boolean {
   const { params = {} } = parseWalletConnectUri(uri);
-  return REQUEST_MARK.test(uri) && 'requestId' in params && 'sessionTopic' in params;
+  return REQUEST_PATH.test(uri) && 'requestId' in params && 'sessionTopic' in params;
 }
 
-/** Nothing unless each part is fit for its use: the topic names a stored key, the bridge is dialled. */
+/** Undefined if a part is invalid. The topic is used in a storage key, and the bridge as a URL. */
 export function parseWalletConnectV1Uri(uri: string): WalletConnectV1Config | undefined {
   if (detectWalletConnectVersion(uri) !== 1) return undefined;
   const {
@@ -66,14 +66,14 @@ export function parseWalletConnectV1Uri(uri: string): WalletConnectV1Config | un
   if (!version || !/^[\w.-]{1,128}$/.test(topic) || !/^[0-9a-f]{64}$/i.test(key)) return undefined;
   try {
     const bridge = decodeURIComponent(encoded); // some dApps encode it twice
-    return isDiallable(bridge) ? { topic, version, bridge, key } : undefined;
+    return isValidBridgeUrl(bridge) ? { topic, version, bridge, key } : undefined;
   } catch {
     return undefined;
   }
 }
 
-/** Android's WebSocket ends the app, beyond any `catch`, for an address that it can't take apart. */
-function isDiallable(bridge: string): boolean {
+/** On Android, a WebSocket with a URL that can't be parsed crashes the app, and no `catch` can prevent that. */
+function isValidBridgeUrl(bridge: string): boolean {
   const [, host, port = '1'] = BRIDGE.exec(bridge) ?? [];
   if (!host || Number(port) < 1 || Number(port) > 65_535) return false;
   return host.split('.').every((label) => /^[a-z0-9]([a-z0-9-]{0,61}[a-z0-9])?$/i.test(label));

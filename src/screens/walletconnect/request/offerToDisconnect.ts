@@ -11,17 +11,17 @@ const REJECTIONS_BEFORE_OFFER = 5;
  */
 export function offerToDisconnect(request: WalletConnectRequestEvent): void {
   const service = WalletConnectService.getInstance();
-  const { refusals } = service.requests;
+  const { rejections } = service.requests;
   const session = service.getSessionOf(request);
   // An exact comparison, so that further rejections don't open the dialog again
-  if (refusals.lengthFor(request.topic) !== REJECTIONS_BEFORE_OFFER || !session) return;
+  if (rejections.countFor(request.topic) !== REJECTIONS_BEFORE_OFFER || !session) return;
   const disconnect = () =>
     service.disconnectSession(session).catch((error) => showDialog('Error', errorMessage(error)));
   showDialog(
     'Disconnect Session',
     `${session.peerMetadata.name} goes on sending requests. Do you want to disconnect from it?`,
     [
-      { text: 'Cancel', style: 'cancel', onPress: () => refusals.end() },
+      { text: 'Cancel', style: 'cancel', onPress: () => rejections.reset() },
       { text: 'Disconnect', style: 'destructive', onPress: () => void disconnect() },
     ],
   );

@@ -13,7 +13,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { registerNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import { SIGN_METHOD } from '@/services/walletconnect/config';
 import {
-  ForbiddenRequest,
+  ForbiddenRequestError,
   readSignRequest,
   toAnswer,
 } from '@/services/walletconnect/requests/signRequest';
@@ -78,7 +78,7 @@ export function useForwardToSigning(): boolean {
 
     if (!isSignRequest) return;
     forward().catch((error) => {
-      if (error instanceof ForbiddenRequest) {
+      if (error instanceof ForbiddenRequestError) {
         // Before the rejection, which closes the request's screen
         replace('WalletConnectError', { error: error.message });
         return void rejectRequest(request, error.message);

@@ -13,18 +13,20 @@ const aliases = new Map<string, NetworkId>([
   ['algorand', ALGORAND_MAINNET],
 ]);
 
-/** Nothing for a network that the wallet doesn't have. Such a link must not run on another. */
+/** Undefined for a network that the wallet doesn't support. Such a link must not be used on another network. */
 export function resolveNetworkFromAuthority(
   authority: Arc0090Authority,
   scheme: Arc0090Scheme,
 ): NetworkId | undefined {
   if (authority.type === 'none') return scheme === 'algorand' ? ALGORAND_MAINNET : ZUN_MAINNET;
   if (authority.type === 'network-alias') return aliases.get(authority.value.toLowerCase());
-  return AVAILABLE_NETWORKS.find((id) => genesisTexts(id).includes(authority.value));
+  return AVAILABLE_NETWORKS.find((id) => genesisHashForms(id).includes(authority.value));
 }
 
-/** The whole hash, as the standard writes it, and the 32 characters that stand in a chain id. */
-function genesisTexts(networkId: NetworkId): string[] {
-  const whole = genesisHashes[networkId].slice(0, 43).replaceAll('+', '-').replaceAll('/', '_');
-  return [whole, whole.slice(0, 32)];
+/**
+ * The genesis hash in both accepted forms: the whole hash in base64url, and its first 32 characters as in a chain id.
+ */
+function genesisHashForms(networkId: NetworkId): string[] {
+  const hash = genesisHashes[networkId].slice(0, 43).replaceAll('+', '-').replaceAll('/', '_');
+  return [hash, hash.slice(0, 32)];
 }

@@ -15,7 +15,7 @@ const ASSET_FIELDS =
 
 export const isDigits = (text: string): boolean => /^[0-9]+$/.test(text);
 
-/** True for the older links too: ask `isLegacyZunUri` first. */
+/** Also true for legacy links, so check `isLegacyZunUri` first. */
 export const isArc0090Uri = (text: string): boolean => SCHEME.test(text);
 
 export const isLegacyZunUri = (text: string): boolean =>
@@ -26,13 +26,13 @@ export function getArc0090UriType(text: string): Arc0090ParsedUri['type'] | unde
   return parts && typeOf(parts.path, parts.query);
 }
 
-/** Nothing when the address, the application or the asset that the URI is about is malformed. */
-export function parseArc0090Uri(text: string): Arc0090ParsedUri | undefined {
-  const parts = parseSchemeAndAuthority(text);
+/** Undefined if the address, the application id or the asset id is malformed. */
+export function parseArc0090Uri(uri: string): Arc0090ParsedUri | undefined {
+  const parts = parseSchemeAndAuthority(uri);
   if (!parts) return undefined;
   const { path, query, ...common } = parts;
   const type = typeOf(path, query);
-  const { all, first, digits, words } = reader(query);
+  const { all, first, digits, text } = createReader(query);
 
   if (type === 'app-query') {
     const appId = path.slice('app/'.length);
@@ -47,8 +47,8 @@ export function parseArc0090Uri(text: string): Arc0090ParsedUri | undefined {
   }
   if (type === 'asset-query') {
     const assetId = path.slice('asset/'.length);
-    const asked = ASSET_FIELDS.split(' ').filter((field) => query.has(field));
-    const params = Object.fromEntries(asked.map((field) => [field, true as const]));
+    const requested = ASSET_FIELDS.split(' ').filter((field) => query.has(field));
+    const params = Object.fromEntries(requested.map((field) => [field, true as const]));
     return isDigits(assetId) ? { ...common, type, assetId, params } : undefined;
   }
 
@@ -56,8 +56,8 @@ export function parseArc0090Uri(text: string): Arc0090ParsedUri | undefined {
   if (address ? !isValidAddress(address) : type === 'keyreg') return undefined;
   const shared: TransactionParams = {
     fee: digits('fee'),
-    note: words('note'),
-    xnote: words('xnote'),
+    note: text('note'),
+    xnote: text('xnote'),
   };
 
   if (type === 'keyreg') {
@@ -67,15 +67,15 @@ export function parseArc0090Uri(text: string): Arc0090ParsedUri | undefined {
     return { ...common, type, address, params, isOnline: Boolean(keys.votekey && keys.selkey) };
   }
   if (type === 'appl') {
-    const [called, ...foreign] = all('app').filter(isDigits);
-    if (!called) return undefined;
+    const [appId, ...foreignApps] = all('app').filter(isDigits);
+    if (!appId) return undefined;
     return {
       ...common,
       type,
       address: address || ZERO_ADDRESS,
       params: {
         ...shared,
-        app: [called, ...foreign],
+        app: [appId, ...foreignApps],
         method: first('method'),
         arg: all('arg'),
         box: all('box'),
@@ -84,7 +84,7 @@ export function parseArc0090Uri(text: string): Arc0090ParsedUri | undefined {
       },
     };
   }
-  const payment = { amount: digits('amount'), asset: first('asset'), label: words('label') };
+  const payment = { amount: digits('amount'), asset: first('asset'), label: text('label') };
   return { ...common, type, address, params: { ...shared, ...payment } };
 }
 
@@ -92,11 +92,11 @@ function parseSchemeAndAuthority(text: string) {
   const [uri = '', fragment] = text.split('#', 2);
   const [start, scheme] = SCHEME.exec(uri) ?? [];
   if (!start || !scheme) return undefined;
-  // A dense code holds capitals alone, also in the names of its parameters
-  const isDense = scheme === scheme.toUpperCase();
+  // QR codes in alphanumeric mode only contain capitals, also in the parameter names
+  const isUpperCase = scheme === scheme.toUpperCase();
   const remainder = uri
     .slice(start.length)
-    .replace(/[?&][^=&]+/g, (name) => (isDense ? name.toLowerCase() : name));
+    .replace(/[?&][^=&]+/g, (name) => (isUpperCase ? name.toLowerCase() : name));
   const [authority = '', prefix, value = ''] = AUTHORITY.exec(remainder) ?? [];
   const network: Arc0090Authority = prefix
     ? { type: prefix === 'gh' ? 'genesis-hash' : 'network-alias', value }
@@ -116,17 +116,17 @@ function typeOf(path: string, query: Query): Arc0090ParsedUri['type'] {
   return type === 'keyreg' || type === 'appl' ? type : 'payment';
 }
 
-function reader(query: Query) {
+function createReader(query: Query) {
   const all = (name: string) => [...(query.get(name) ?? [])];
-  const first = (name: string, isFit?: (value: string) => boolean) => {
+  const first = (name: string, isValid?: (value: string) => boolean) => {
     const value = query.get(name)?.[0];
-    return value === undefined || !isFit || isFit(value) ? value : undefined;
+    return value === undefined || !isValid || isValid(value) ? value : undefined;
   };
   return {
     all,
     first,
     digits: (name: string) => first(name, isDigits),
-    words(name: string) {
+    text(name: string) {
       const value = first(name);
       return value && decodeAgain(value);
     },

@@ -1,4 +1,4 @@
-/** ARC-0090 URIs as they were written: numbers are digits of any length until they are validated. */
+/** Parsed ARC-0090 URIs. Numbers are still strings, as they can have any length before the validation. */
 export type Arc0090Scheme = 'algorand' | 'zun' | 'doveroredu';
 
 export type Arc0090Authority =
@@ -10,7 +10,7 @@ interface Common {
   fragment?: string;
 }
 
-/** What every URI that leads to a transaction may carry. */
+/** The parameters that all transaction URIs have in common. */
 export interface TransactionParams {
   fee?: string;
   note?: string;
@@ -20,9 +20,9 @@ export interface TransactionParams {
 
 export interface PaymentUri extends Common {
   type: 'payment';
-  /** Empty when the URI names none. */
+  /** Empty if the URI contains none. */
   address: string;
-  /** A malformed `asset` is kept, to be refused: without it the amount would be one of the coin. */
+  /** A malformed `asset` is kept for the validation: without it, the URI would ask for a payment in coins. */
   params: TransactionParams & { amount?: string; asset?: string; label?: string };
 }
 
@@ -42,10 +42,10 @@ export interface KeyregUri extends Common {
 
 export interface ApplUri extends Common {
   type: 'appl';
-  /** The sender; the zero address when the URI names none. */
+  /** The sender. The zero address if the URI contains none. */
   address: string;
   params: TransactionParams & {
-    /** The called application, then the foreign ones. */
+    /** The id of the called application, followed by the foreign applications. */
     app: [string, ...string[]];
     method?: string;
     arg: string[];
@@ -70,7 +70,7 @@ export interface AppQueryUri extends Common {
 export interface AssetQueryUri extends Common {
   type: 'asset-query';
   assetId: string;
-  /** The fields that are asked for. */
+  /** The requested fields. */
   params: Record<string, true>;
 }
 

@@ -7,26 +7,26 @@ export interface Validation {
   errors: string[];
 }
 
-/** No network takes more, and a link has room for thousands. */
-const MOST_IN_CALL = 16;
+/** The networks' limit for each kind of item in an application call. */
+const MAX_CALL_ITEMS = 16;
 const MAX_AMOUNT = 10n ** 16n;
 
 /**
- * ARC-4's alphabet and no more. The selector is a hash of the whole text: blanks or invisible characters
- * could be chosen so that one method is shown and another is called.
+ * Only the characters of ARC-4 signatures. The method selector is a hash of the whole text, so with invisible
+ * characters a link could show one method and call another.
  */
 const METHOD = /^[A-Za-z_]\w*\([\w,([\]]*\)[\w,()[\]]*$/;
 
-/** Ids, rounds and fees travel as plain numbers: one that would be rounded would be another. */
+/** Ids, rounds and fees are passed on as `number`, which must not round them. */
 const isInexact = (digits?: string) =>
   digits !== undefined && !Number.isSafeInteger(Number(digits));
 
-function collect(...findings: (string | false)[]): Validation {
-  const errors = findings.filter((finding) => finding !== false);
+function toValidation(...results: (string | false)[]): Validation {
+  const errors = results.filter((result) => result !== false);
   return { valid: errors.length === 0, errors };
 }
 
-/** A note of the wallet's messaging hands over what friends write, or speaks in the user's name. */
+/** A note in the format of the wallet's messaging could replace the user's messaging key or send a message. */
 export const checkNotes = ({ note, xnote }: Pick<TransactionParams, 'note' | 'xnote'>) =>
   [note, xnote].some(messagingRisk) && 'Its note would use your private messages';
 
@@ -40,7 +40,7 @@ const checkIds = (kind: string, ids: string[]) =>
 
 export function validatePaymentUri({ address, params }: PaymentUri): Validation {
   const { amount, asset } = params;
-  return collect(
+  return toValidation(
     !address && asset === undefined && 'Address is required for payment',
     BigInt(amount ?? 0) > MAX_AMOUNT && 'Amount exceeds maximum allowed',
     asset !== undefined && checkIds('asset', [asset]),
@@ -51,14 +51,14 @@ export function validatePaymentUri({ address, params }: PaymentUri): Validation 
 export function validateKeyregUri({ isOnline, params }: KeyregUri): Validation {
   const { votekey, selkey, sprfkey, votefst, votelst, votekd } = params;
   if (!isOnline) {
-    // Whoever wrote any of these meant to go online, and must not be taken offline
+    // With some of these parameters, the URI was meant to register the account as online, not as offline
     const isPartial = (votekey ?? selkey ?? sprfkey ?? votefst ?? votelst ?? votekd) !== undefined;
-    return collect(
+    return toValidation(
       isPartial && 'Vote key and selection key are required for online keyreg',
       ...checkShared(params),
     );
   }
-  return collect(
+  return toValidation(
     !votefst && 'First valid round is required for online keyreg',
     !votelst && 'Last valid round is required for online keyreg',
     !votekd && 'Key dilution is required for online keyreg',
@@ -71,9 +71,9 @@ export function validateKeyregUri({ isOnline, params }: KeyregUri): Validation {
 export function validateApplUri({ params }: ApplUri): Validation {
   const { method, app, asset, arg, box, account } = params;
   const arguments_ = method ? [method, ...arg] : arg;
-  return collect(
-    [arguments_, app, asset, box, account].some(({ length }) => length > MOST_IN_CALL) &&
-      `An application call has at most ${MOST_IN_CALL} arguments, and as many references of a kind`,
+  return toValidation(
+    [arguments_, app, asset, box, account].some(({ length }) => length > MAX_CALL_ITEMS) &&
+      `An application call has at most ${MAX_CALL_ITEMS} arguments, and as many references of a kind`,
     !!method && !METHOD.test(method) && 'Invalid method signature format',
     checkIds('application', app),
     checkIds('asset', asset),
@@ -82,4 +82,4 @@ export function validateApplUri({ params }: ApplUri): Validation {
 }
 
 export const validateQueryId = (kind: 'application' | 'asset', id: string): Validation =>
-  collect(checkIds(kind, [id]));
+  toValidation(checkIds(kind, [id]));

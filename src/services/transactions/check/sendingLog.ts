@@ -50,7 +50,9 @@ const LIMITS_KEY = 'zun_rate_limits';
 /** Earlier versions stored both in the secure storage, so they may still be there. */
 export const SENDING_LOG_KEYS = [LOG_KEY, LIMITS_KEY];
 
-/** Records what this phone has sent recently, to limit the number of payments. Its own errors never prevent a payment. */
+/**
+ * Records what this phone has sent recently, to limit the number of payments. Its own errors never prevent a payment.
+ */
 export class TransactionTracker {
   /** Runs one change at a time, so that two payments that complete at the same time are both counted. */
   private static readonly runExclusive = taskQueue();

@@ -118,7 +118,10 @@ export async function buildClaimGroup(
   throw claim ? new RefusedClaims([claim], failure) : failure;
 }
 
-/** The first claim of each token whose recipient is a new holder. Only this one needs the payment of the minimum balance. */
+/**
+ * The first claim of each token whose recipient is a new holder. Only this one needs the payment of the minimum
+ * balance.
+ */
 async function findClaimsWithMbrPayment(claims: readonly Arc200Claim[]): Promise<Set<Arc200Claim>> {
   const firstClaims = new Map<string, Arc200Claim>();
   for (const to of new Set(claims.map((claim) => claim.to))) {

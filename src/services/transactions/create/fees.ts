@@ -2,7 +2,10 @@ import type { SuggestedParams } from 'algosdk';
 
 import type { BuiltTransaction } from '@/services/transactions/types';
 
-/** For one transaction, in base units. A busy network asks for more than the usual fee, but a node can't ask for any fee. */
+/**
+ * For one transaction, in base units. A busy network asks for more than the usual fee, but a node can't ask for any
+ * fee.
+ */
 const MAX_FEE = 100_000n;
 /** The same if the user hasn't seen the fee. */
 const MAX_HIDDEN_FEE = 10_000n;
@@ -48,7 +51,9 @@ export function estimateCallFee({ fee, minFee }: SuggestedParams, note = ''): bi
 
 const max = (a: bigint, b: bigint) => (a > b ? a : b);
 
-/** The cost of a transfer besides the amount: the fees and, in a group, the payment of the contract's minimum balance. */
+/**
+ * The cost of a transfer besides the amount: the fees and, in a group, the payment of the contract's minimum balance.
+ */
 export function costOf(built: BuiltTransaction): bigint {
   if (!built.transactions) return built.txn.fee;
   return built.transactions.reduce(

@@ -9,7 +9,9 @@ const MIN_FEE = 1000n;
 const USUAL_FEE_FACTOR = 10n;
 export const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
 export const MAX_GROUP_SIZE = 16;
-/** About half an hour, as in ARC-0001. A transaction that becomes valid later could be sent long after it was signed. */
+/**
+ * About half an hour, as in ARC-0001. A transaction that becomes valid later could be sent long after it was signed.
+ */
 const MAX_USUAL_DELAY_ROUNDS = 500n;
 
 /** What is known about a batch besides its entries. Empty on a signer phone. */
@@ -86,7 +88,9 @@ export const highFee: Risk = {
   explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
 };
 
-/** The account has money on both networks, and the user may not notice that some of the transactions are for another. */
+/**
+ * The account has money on both networks, and the user may not notice that some of the transactions are for another.
+ */
 const severalNetworks = (networkId: NetworkId): Risk => ({
   title: 'Reaches into several networks',
   explanation: `This transaction is for ${getNetworkDisplayName(networkId)}. Others of this request are for another network.`,

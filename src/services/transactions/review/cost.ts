@@ -7,8 +7,8 @@ import { tokenCallOf } from './tokenCalls';
 import { type Nft, nativeCoin, type Token, type TokenAmount } from './types';
 
 /**
- * The most that an account can lose on one network by transactions that it sends. It is calculated from the transactions
- * themselves. All reviews show it, and all automatic checks use it.
+ * The most that an account can lose on one network by transactions that it sends. It is calculated from the
+ * transactions themselves. All reviews show it, and all automatic checks use it.
  */
 export interface Cost {
   networkId?: NetworkId;

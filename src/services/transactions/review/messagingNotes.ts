@@ -21,8 +21,8 @@ const speaksForYou: Risk = {
 };
 
 /**
- * The risk of a note that is a private message or a messaging key. Only the wallet's own messaging may send these without
- * a warning. Case, invisible characters and Base64 are ignored, as some readers ignore them too.
+ * The risk of a note that is a private message or a messaging key. Only the wallet's own messaging may send these
+ * without a warning. Case, invisible characters and Base64 are ignored, as some readers ignore them too.
  */
 export function messagingRisk(note: string | Uint8Array | undefined): Risk | undefined {
   const text = decodeNote(typeof note === 'string' ? new TextEncoder().encode(note) : note);

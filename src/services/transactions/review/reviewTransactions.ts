@@ -29,7 +29,9 @@ interface ReviewOptions extends BatchContext {
   doNotSign?: readonly number[];
 }
 
-/** Describes everything that a batch of transactions would do. Entries that can't be decoded are shown as unreadable. */
+/**
+ * Describes everything that a batch of transactions would do. Entries that can't be decoded are shown as unreadable.
+ */
 export function reviewTransactions(
   entries: readonly string[],
   accountAddress?: string,

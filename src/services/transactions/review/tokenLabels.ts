@@ -17,8 +17,8 @@ export const tokenKey = ({ kind, id }: Token, networkId?: NetworkId) =>
   `${networkId} ${kind} ${id}`;
 
 /**
- * Reads the labels of all tokens in the transactions. If a label can't be read, it is missing in the result, and amounts
- * are shown in base units instead of with guessed decimals.
+ * Reads the labels of all tokens in the transactions. If a label can't be read, it is missing in the result, and
+ * amounts are shown in base units instead of with guessed decimals.
  */
 export async function readTokenLabels(items: readonly MovedTokens[]): Promise<TokenLabels> {
   const readings = new Map<string, () => Promise<TokenLabel | undefined>>();

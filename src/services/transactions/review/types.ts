@@ -58,7 +58,9 @@ export interface TransactionSummaryItem extends Description {
   networkId?: NetworkId;
   /** The reviewing account is the sender and is asked to sign it. */
   isOwn: boolean;
-  /** The account is the sender, but signs it in another request. It belongs to the group of a transaction signed now. */
+  /**
+   * The account is the sender, but signs it in another request. It belongs to the group of a transaction signed now.
+   */
   isSignedSeparately?: boolean;
   /** A transfer to itself at the end of a group. The group fails if the account has less than the amount by then. */
   isBalanceGuard?: boolean;

@@ -54,7 +54,9 @@ export const journal = {
     );
   },
 
-  /** The `turn` for the next transaction of this request. Through the lease, the chain accepts only one for each turn. */
+  /**
+   * The `turn` for the next transaction of this request. Through the lease, the chain accepts only one for each turn.
+   */
   async nextTurn(request: RequestIdentity): Promise<number> {
     const equal = (await runExclusive(read)).filter((entry) => isEqual(entry, request));
     const isFinished = (entry: JournalEntry) =>

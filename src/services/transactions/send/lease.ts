@@ -14,7 +14,9 @@ export async function leaseFor(request: RequestIdentity): Promise<Uint8Array> {
   return sha256(utf8ToBytes(JSON.stringify([request.key, request.summary ?? '', turn])));
 }
 
-/** In a group only the last member gets the lease: it is the requested transfer, and the group is confirmed as a whole. */
+/**
+ * In a group only the last member gets the lease: it is the requested transfer, and the group is confirmed as a whole.
+ */
 export function withLease(built: BuiltTransaction, lease: Uint8Array): readonly Transaction[] {
   const transactions = [...(built.transactions ?? [built.txn])];
   Object.assign(transactions.at(-1)!, { lease });

@@ -8,34 +8,34 @@ import { parseJson } from '@/utils/json/parseJson';
 
 type Request = WalletConnectRequestEvent;
 
-/** What a dApp hears: its signatures, or why it gets none. */
+/** The response to a dApp: the signatures or an error message. */
 export type Answer = SignedEntries | string;
 
 export interface QueueEntry {
   readonly request: Request;
-  /** When it came, and from its answer on when that was given, in ms. */
+  /** When it was received or, once it has an answer, when it was answered. In ms since the epoch. */
   timestamp: number;
-  /** On its way to the dApp. */
+  /** Still being sent to the dApp. */
   answer?: Answer;
 }
 
 const QUEUE_KEY = '@walletconnect_transaction_queue';
-/** Earlier versions of the app kept the request on screen and the signatures under names of their own. */
+/** Earlier versions of the app stored the current request and the signatures under these keys. */
 const OLDER_KEYS = ['@walletconnect_current_request', '@walletconnect_given_answers'] as const;
 
 type StoredEntry = QueuedTransactionRequest & { request?: Request; result?: SignedEntries };
 
-/** What names a request. A dApp chooses its ids, and one of version 1 may give several requests the same. */
+/** Identifies a request. Includes the seal, as a version 1 dApp may use the same id for several requests. */
 export const requestKey = ({ topic, id, seal = '' }: Request): string => `${topic}/${id}/${seal}`;
 
 /**
- * Every request with what became of it, in the order in which they came. It lives in memory, where each change is
- * made at once; the stored copy is for the next start.
+ * All requests with their answers, in the order in which they arrived. All changes are made in memory; the stored copy
+ * is only read when the app starts.
  */
 export class TransactionRequestQueue {
-  /** It has its turn until that is ended, also while its answer is on its way. */
-  turn?: QueueEntry;
-  /** Of a request that is over only the key is left, by which a repeated message is known. */
+  /** The request that is shown to the user. */
+  current?: QueueEntry;
+  /** Finished requests have no entry, but their key is kept to recognise a repeated message. */
   private entries = new Map<string, QueueEntry | undefined>();
 
   has = (request: Request): boolean => this.entries.has(requestKey(request));
@@ -53,21 +53,21 @@ export class TransactionRequestQueue {
   }
 
   getWaiting(): QueueEntry[] {
-    return this.getUnanswered().filter((entry) => entry !== this.turn);
+    return this.getUnanswered().filter((entry) => entry !== this.current);
   }
 
-  endTurn(entry: QueueEntry): void {
-    if (this.turn === entry) this.turn = undefined;
+  finishCurrent(entry: QueueEntry): void {
+    if (this.current === entry) this.current = undefined;
   }
 
   remove(entry: QueueEntry): void {
     const key = requestKey(entry.request);
     if (entry.answer === undefined) this.entries.delete(key);
     else this.entries.set(key, undefined);
-    this.endTurn(entry);
+    this.finishCurrent(entry);
   }
 
-  /** What has been queued before stands behind what was stored. */
+  /** Puts the stored requests before those that were already added. */
   async load(): Promise<void> {
     const texts = await appStorage.multiGet([...OLDER_KEYS, QUEUE_KEY]);
     const stored = texts
@@ -79,8 +79,8 @@ export class TransactionRequestQueue {
 
   async save(): Promise<void> {
     const entries = this.getAll().map(({ request, timestamp, answer }) => {
-      const { params, ...name } = request;
-      return answer === undefined ? { ...request, timestamp } : { ...name, timestamp, answer };
+      const { params, ...identity } = request;
+      return answer === undefined ? { ...request, timestamp } : { ...identity, timestamp, answer };
     });
     if (entries.length > 0) await appStorage.setItem(QUEUE_KEY, JSON.stringify(entries));
     await appStorage.multiRemove(entries.length > 0 ? OLDER_KEYS : [...OLDER_KEYS, QUEUE_KEY]);

@@ -3,7 +3,7 @@ import { base64ToBytes, bytesToBase64, makePaymentTxnWithSuggestedParamsFromObje
 import type { AccountRecord } from '@/services/model/types';
 import { chainIdOf, genesisHashes } from '@/services/network/genesisHashes';
 import { person } from '~/devnet/people';
-import { ForbiddenRequest, readSignRequest, toAnswer } from './signRequest';
+import { ForbiddenRequestError, readSignRequest, toAnswer } from './signRequest';
 
 const [ann, ben, unshared, stranger, deleted] = ['ann', 'ben', 'cy', 'di', 'ed'].map(
   (name) => person(name).address,
@@ -43,19 +43,19 @@ const read = (params: unknown, version?: 1) =>
 const onAlgorand = pay(ann, genesisHashes['algorand-mainnet']);
 
 test.each<[string, object[], boolean[]]>([
-  ["behind a stranger's", [pay(stranger), pay(ann)], [false, true]],
+  ["after another account's", [pay(stranger), pay(ann)], [false, true]],
   [
-    'beside an account that is not shared',
+    'but not those of an account that is not shared',
     [{ ...pay(unshared), signers: [ann], authAddr: ann }, pay(ann)],
     [false, true],
   ],
   [
-    'but for those without signers',
+    'except those with an empty list of signers',
     [{ ...pay(ben), signers: [] }, { ...onAlgorand, signers: [] }, pay(ann)],
     [false, false, true],
   ],
-  ['whoever the signers name', [{ ...pay(ann), signers: [unshared] }], [true]],
-  ['beside what is no transaction', [{ txn: 'AAAA' }, pay(ann)], [false, true]],
+  ['even if `signers` contains another account', [{ ...pay(ann), signers: [unshared] }], [true]],
+  ['after an entry that is not a transaction', [{ txn: 'AAAA' }, pay(ann)], [false, true]],
 ])("the shared account's transactions are signed %s", (_, entries, isToSign) => {
   expect(read([entries])).toMatchObject({ account: { address: ann }, isToSign, chainId: zun });
 });
@@ -63,7 +63,7 @@ test.each<[string, object[], boolean[]]>([
 test.each<[string, object[], RegExp]>([
   ['an account that is not shared', [pay(unshared)], /not for an account/],
   [
-    'that account, naming a shared signer',
+    'that account, with a shared account in `signers`',
     [{ ...pay(unshared), signers: [ann] }],
     /not for an account/,
   ],
@@ -71,18 +71,22 @@ test.each<[string, object[], RegExp]>([
   ['nothing to sign', [{ ...pay(ann), signers: [] }], /not for an account/],
   ['no transactions', [], /not for an account/],
   ['more than can be reviewed', Array(513).fill(pay(ann)), /more than 512/],
-  ['an endless transaction', [{ txn: 'A'.repeat(70_000) }, pay(ann)], /any network would take/],
+  [
+    'a transaction that is too long',
+    [{ txn: 'A'.repeat(70_000) }, pay(ann)],
+    /any network would take/,
+  ],
   ['many long ones', Array(20).fill({ txn: 'A'.repeat(60_000) }), /any network would take/],
   ['two accounts', [pay(ann), pay(ben)], /more than one/],
-  ['another chain than the request claims', [onAlgorand], /network/],
-  ['another chain behind the right one', [pay(ann), onAlgorand], /network/],
+  ['another chain than that of the request', [onAlgorand], /network/],
+  ['another chain after the right one', [pay(ann), onAlgorand], /network/],
   ['an unknown chain', [pay(ann, bytesToBase64(new Uint8Array(32).fill(1)))], /network/],
 ])('a request for %s is forbidden', (_, entries, message) => {
-  expect(() => read([entries])).toThrow(ForbiddenRequest);
+  expect(() => read([entries])).toThrow(ForbiddenRequestError);
   expect(() => read([entries])).toThrow(message);
 });
 
-test('in version 1 the genesis hash alone tells the chain; entries may come as a record', () => {
+test('in version 1 only the genesis hash determines the chain, and the parameters may be an object', () => {
   expect(read({ txn: [onAlgorand] }, 1).chainId).toBe(chainIdOf('algorand-mainnet'));
 });
 
@@ -96,7 +100,7 @@ test.each([
   expect(() => read(params)).toThrow(/^Malformed request/),
 );
 
-test('what stays unsigned is answered with null, and an echo never passes for a signature', () => {
+test('the answer has null for transactions that are not signed, and unchanged ones do not count as signed', () => {
   const request = read([[pay(stranger), pay(ann)]]);
   const [theirs] = request.transactions;
   expect(toAnswer(request, [theirs!, 'c2lnbmVk'])).toEqual([null, 'c2lnbmVk']);

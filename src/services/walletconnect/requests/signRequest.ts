@@ -9,29 +9,31 @@ import type {
   WalletConnectSessionRecord,
 } from '@/services/walletconnect/types';
 
-/** What of an "algo_signTxn" request may be put before the user. */
+/** A validated "algo_signTxn" request. */
 export interface SignRequest {
-  /** Base64, in the request's order. */
+  /** In Base64, in the order of the request. */
   transactions: string[];
-  /** For each of them. */
+  /** For each transaction, whether the account signs it. */
   isToSign: boolean[];
   account: AccountRecord;
-  /** By the genesis hash of what is signed, whatever the request says. */
+  /** Determined by the genesis hash of the transactions to sign, and not by the request. */
   chainId: string;
 }
 
-/** 32 full groups. Reviewing thousands would stop the screen for minutes, and again after every restart. */
+/** 32 full groups. A review of thousands would block the app for minutes, and again after every restart. */
 const MAX_TRANSACTIONS = 512;
-/** In base64, a program and its signature included. No network takes a longer one, and a note of megabytes does the same. */
-const LONGEST_TRANSACTION = 65_536;
-const LONGEST_REQUEST = 16 * LONGEST_TRANSACTION;
+/**
+ * In Base64. Longer ones, for example with a note of megabytes, would also block the app, and no network accepts them.
+ */
+const MAX_TRANSACTION_LENGTH = 65_536;
+const MAX_REQUEST_LENGTH = 16 * MAX_TRANSACTION_LENGTH;
 
-/** A request that asks for more than the connection allows. The user and the dApp both read the message. */
-export class ForbiddenRequest extends Error {}
+/** The request asks for more than the connection allows. The message is shown to the user and sent to the dApp. */
+export class ForbiddenRequestError extends Error {}
 
 /**
- * Decides who signs what. Only a transaction's sender counts, and only one that the connection shares. Of a
- * dApp's `signers` and `authAddr` nothing is used but that an empty `signers` means "do not sign".
+ * Determines the account and the transactions that it signs. These are the transactions whose sender is an account that
+ * is shared with the dApp. An empty `signers` means "do not sign"; otherwise `signers` and `authAddr` are ignored.
  */
 export function readSignRequest(
   request: WalletConnectRequestEvent,
@@ -40,12 +42,12 @@ export function readSignRequest(
 ): SignRequest {
   const entries = readEntries(request);
   if (entries.length > MAX_TRANSACTIONS) {
-    throw new ForbiddenRequest(`The request holds more than ${MAX_TRANSACTIONS} transactions`);
+    throw new ForbiddenRequestError(`The request holds more than ${MAX_TRANSACTIONS} transactions`);
   }
   const sizes = entries.map(({ txn }) => txn.length);
-  const isTooLong = sizes.some((size) => size > LONGEST_TRANSACTION);
-  if (isTooLong || sizes.reduce((sum, size) => sum + size, 0) > LONGEST_REQUEST) {
-    throw new ForbiddenRequest('The request holds more than any network would take');
+  const isTooLong = sizes.some((size) => size > MAX_TRANSACTION_LENGTH);
+  if (isTooLong || sizes.reduce((sum, size) => sum + size, 0) > MAX_REQUEST_LENGTH) {
+    throw new ForbiddenRequestError('The request holds more than any network would take');
   }
   const shared = new Set(sharedIds.map(addressOf));
 
@@ -55,19 +57,23 @@ export function readSignRequest(
   });
   const toSign = own.filter((transaction) => transaction !== undefined);
   const [first] = toSign;
-  // A dApp is not told whether an account that it was not given is in the wallet
+  // The same error if the account isn't shared and if it isn't in the wallet, so that the dApp can't find out which
   const account = accounts.find(({ address }) => address === first?.sender);
   if (!first || !account) {
-    throw new ForbiddenRequest('The request is not for an account that is connected to this dApp');
+    throw new ForbiddenRequestError(
+      'The request is not for an account that is connected to this dApp',
+    );
   }
   if (toSign.some(({ sender }) => sender !== account.address)) {
-    throw new ForbiddenRequest('The request asks for the signatures of more than one account');
+    throw new ForbiddenRequestError('The request asks for the signatures of more than one account');
   }
-  // Version 1 can't name the Zun network, so its connections are tied to no chain
+  // Version 1 has no chain id for the Zun network, so its connections are valid for both networks
   const isOnChain = ({ chainId, sender }: typeof first) =>
     request.version === 1 || sharedIds.includes(formatAccountAddress(chainId, sender));
   if (!toSign.every(isOnChain)) {
-    throw new ForbiddenRequest('The request is for a network that this dApp is not connected to');
+    throw new ForbiddenRequestError(
+      'The request is for a network that this dApp is not connected to',
+    );
   }
   return {
     transactions: entries.map(({ txn }) => txn),
@@ -77,7 +83,7 @@ export function readSignRequest(
   };
 }
 
-/** The signer gives back what it did not sign, and a client would take that for a signature (ARC-0001). */
+/** The signer returns unsigned transactions unchanged. ARC-0001 requires null for these. */
 export function toAnswer(
   { transactions, isToSign }: SignRequest,
   results: readonly string[] | undefined,
@@ -93,9 +99,11 @@ export function toAnswer(
 function readEntries({
   params,
 }: WalletConnectRequestEvent): { txn: string; signers?: unknown[] }[] {
-  const given = params?.request?.params;
-  if (!given) throw new Error('Malformed request: missing params');
-  const entries: unknown = Array.isArray(given) ? (given[0] ?? []) : Object(given).txn;
+  const requestParams = params?.request?.params;
+  if (!requestParams) throw new Error('Malformed request: missing params');
+  const entries: unknown = Array.isArray(requestParams)
+    ? (requestParams[0] ?? [])
+    : Object(requestParams).txn;
   if (!Array.isArray(entries)) throw new Error('Malformed request: missing transactions array');
   return entries.map((entry) => {
     const { txn, signers } = Object(entry);
@@ -106,7 +114,7 @@ function readEntries({
   });
 }
 
-/** Nothing for what is no unsigned transaction. */
+/** Undefined if it isn't an unsigned transaction. */
 function decode(txn: string): { sender: string; chainId: string } | undefined {
   try {
     const { sender, genesisHash = new Uint8Array() } = decodeUnsignedTransaction(

@@ -10,14 +10,14 @@ import { WalletConnectV1WebSocket } from './WalletConnectV1WebSocket';
 interface Listeners {
   onRequest(channel: BridgeChannel, request: RpcRequest): void;
   onError(channel: BridgeChannel, error: unknown): void;
-  /** The line is there, also after a loss. */
+  /** Also called after each reconnection. */
   onOpen(channel: BridgeChannel): void;
 }
 
-/** The encrypted way to the dApp of one link. Its topic, bridge and key never change. */
+/** The encrypted connection to the dApp of one link. */
 export class BridgeChannel {
   readonly socket: WalletConnectV1WebSocket;
-  /** From the dApp's session request on. */
+  /** Set once the dApp has sent its session request. */
   session?: WalletConnectV1SessionData;
 
   constructor(
@@ -39,7 +39,10 @@ export class BridgeChannel {
     });
   }
 
-  /** Connects again if need be: the line is often gone after a visit to the dApp. Completes when the bridge has it. */
+  /**
+   * Connects again if needed, as phones often close the connection while the user is in the dApp. Resolves when the
+   * bridge has received the message.
+   */
   async send(message: object): Promise<void> {
     await this.socket.connect();
     await this.socket.publishToTopic(
@@ -48,8 +51,8 @@ export class BridgeChannel {
     );
   }
 
-  /** For what the dApp should hear, but nobody could act on if it doesn't. */
-  tell(message: object): Promise<void> {
+  /** For messages whose loss has no consequences. Never rejects. */
+  trySend(message: object): Promise<void> {
     return this.send(message).catch((error) => {
       console.warn('WC v1 Client: Failed to reach the dApp', error);
     });

@@ -27,8 +27,8 @@ function wallet() {
   return { client, calls, nextCall };
 }
 
-/** A dApp that keeps to no rules, with a wallet that has its session request. */
-async function meet() {
+/** Simulates a dApp that can send any message, and a wallet that has received its session request. */
+async function connectDApp() {
   const link = {
     topic: `t${++topics}`,
     version: '1',
@@ -52,23 +52,23 @@ async function meet() {
     return new Promise<{ result?: never; error?: never }>((resolve) => listeners.set(id, resolve));
   };
 
-  const made = wallet();
-  const asked = new Promise<WalletConnectV1SessionRequest>((resolve) => {
-    made.client.events.on('session_request', resolve);
+  const created = wallet();
+  const sessionRequest = new Promise<WalletConnectV1SessionRequest>((resolve) => {
+    created.client.events.on('session_request', resolve);
   });
   const params = [{ peerId: `${link.topic}-dapp`, peerMeta: { name: 'First' } }];
   const approval = call(link.topic, 1, { method: 'wc_sessionRequest', params });
-  await made.client.connect(link);
-  const request = await asked;
+  await created.client.connect(link);
+  const request = await sessionRequest;
   const approve = async () => {
-    await made.client.approveSession(request, ['ADDRESS']);
+    await created.client.approveSession(request, ['ADDRESS']);
     return (await approval).result! as { peerId: string };
   };
-  return { ...made, link, call, approve };
+  return { ...created, link, call, approve };
 }
 
-test('nothing is served before the approval', async () => {
-  const { link, call, calls } = await meet();
+test('requests are refused before the approval', async () => {
+  const { link, call, calls } = await connectDApp();
   expect((await call(link.topic, 2, sign)).error).toEqual({
     code: 5001,
     message: 'Session not approved',
@@ -76,8 +76,8 @@ test('nothing is served before the approval', async () => {
   expect(calls).toEqual([]);
 });
 
-test('the approval presents the other wallet, on the default chain when none was asked for', async () => {
-  expect(await (await meet()).approve()).toMatchObject({
+test('the approval contains the metadata of the other wallet, and the default chain if none was requested', async () => {
+  expect(await (await connectDApp()).approve()).toMatchObject({
     approved: true,
     chainId: 416001,
     networkId: 416001,
@@ -88,8 +88,8 @@ test('the approval presents the other wallet, on the default chain when none was
   });
 });
 
-test('a later session request, forged messages and malformed ones change nothing', async () => {
-  const { client, call, calls, approve } = await meet();
+test('a second session request, forged messages and malformed ones are ignored or refused', async () => {
+  const { client, call, calls, approve } = await connectDApp();
   const { peerId } = await approve();
   const params = [{ peerId: 'thief', peerMeta: { name: 'Second' } }];
   void call(peerId, 2, { method: 'wc_sessionRequest', params });
@@ -111,20 +111,20 @@ test('a later session request, forged messages and malformed ones change nothing
 });
 
 test('two requests with one id differ in their seals', async () => {
-  const { client, call, nextCall, approve } = await meet();
+  const { client, call, nextCall, approve } = await connectDApp();
   const { peerId } = await approve();
   const seals = new Set<string | undefined>();
   client.events.on('call_request', ({ seal }) => seals.add(seal));
   for (let i = 0; i < 2; i++) {
-    const heard = nextCall();
+    const received = nextCall();
     void call(peerId, 2, sign);
-    await heard;
+    await received;
   }
   expect(seals.size).toBe(2);
 });
 
-test('a session of an older app resumes with the request that woke it, and its key leaves the record', async () => {
-  const { client, link, call, approve } = await meet();
+test('a session stored by an earlier version is resumed, and its key is moved to the secure storage', async () => {
+  const { client, link, call, approve } = await connectDApp();
   const { peerId } = await approve();
   client.stop();
   const [name, keyName] = [
@@ -140,9 +140,9 @@ test('a session of an older app resumes with the request that woke it, and its k
   const answer = call(`${peerId}-new`, 2, sign);
 
   const restarted = wallet();
-  const woken = restarted.nextCall();
+  const received = restarted.nextCall();
   await restarted.client.resume();
-  await woken;
+  await received;
   await restarted.client.approveRequest(link.topic, 2, ['c2lnbmVk']);
   expect((await answer).result).toEqual(['c2lnbmVk']);
   expect(await appStorage.getItem(name)).not.toContain(key);

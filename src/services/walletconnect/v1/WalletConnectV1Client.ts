@@ -30,29 +30,30 @@ import {
 interface WalletConnectV1Events {
   session_request: WalletConnectV1SessionRequest;
   call_request: WalletConnectRequestEvent;
-  /** The topic of a session that has ended, from either side. */
+  /** The topic of a session that was ended by the wallet or the dApp. */
   disconnect: string;
-  /** Of a link that is not approved yet; that link is given up. */
+  /** The connection of a link that isn't approved yet has failed. The link is closed. */
   error: unknown;
 }
 
-/** A bridge that is down must not keep anybody from leaving. */
-const GOODBYE_TIME = 2_000;
+/** How long to wait for the last message of a session if the bridge can't be reached. */
+const CLOSE_TIMEOUT_MS = 2_000;
 
 /**
- * The wallet's side of version 1, with one session at a time. A new link waits beside the approved session and
- * takes its place only when the user approves it. Every answer names the topic that it is meant for.
+ * The client for version 1, with one session at a time. A new link is pending next to the approved session, and
+ * replaces it once the user approves it. Methods that answer a dApp take its topic, as the session may have been
+ * replaced.
  */
 export class WalletConnectV1Client {
   readonly events = new EventHub<WalletConnectV1Events>('WalletConnectV1Client');
   private approved?: BridgeChannel;
-  private waiting?: BridgeChannel;
+  private pending?: BridgeChannel;
 
   getSessionData(): WalletConnectV1SessionData | undefined {
     return this.approved?.session;
   }
 
-  /** Takes up the stored session. Waits for the store, not for the bridge. */
+  /** Resumes the stored session. Doesn't wait for the connection to the bridge. */
   async resume(): Promise<void> {
     const stored = await loadSession();
     if (!stored) return;
@@ -60,20 +61,21 @@ export class WalletConnectV1Client {
     const { handshakeTopic: topic, bridge, clientId } = session;
     this.approved = this.openChannel({ topic, bridge, key }, clientId);
     this.approved.session = session;
-    void this.announce(this.approved);
+    void this.sendAccounts(this.approved);
   }
 
-  /** Completes when the bridge is reached. The dApp's wish follows as "session_request". */
+  /** Resolves when the bridge is connected. The dApp's request follows as "session_request". */
   async connect(link: WalletConnectV1Config): Promise<void> {
-    const { approved, waiting } = this;
+    const { approved, pending } = this;
     if (approved?.session && approved.link.topic === link.topic) {
       await approved.socket.connect();
-      return this.announce(approved);
+      return this.sendAccounts(approved);
     }
-    // The bridge hands out a session request only once
-    if (waiting?.session && waiting.link.topic === link.topic) return this.ask(waiting.session);
-    waiting?.socket.destroy();
-    const channel = (this.waiting = this.openChannel(link, link.topic));
+    // The bridge delivers a session request only once
+    if (pending?.session && pending.link.topic === link.topic)
+      return this.emitSessionRequest(pending.session);
+    pending?.socket.destroy();
+    const channel = (this.pending = this.openChannel(link, link.topic));
     try {
       await channel.socket.connect();
     } catch (error) {
@@ -82,74 +84,75 @@ export class WalletConnectV1Client {
     }
   }
 
-  /** Phones cut the lines of an app in the background. */
+  /** Phones close the connections of apps in the background. */
   reconnect(): void {
-    for (const channel of [this.approved, this.waiting]) {
+    for (const channel of [this.approved, this.pending]) {
       channel?.socket.connect().catch(() => console.warn('WC v1 Client: Connection failed'));
     }
   }
 
   /**
-   * Fails only while nothing has been given yet. From then on the session is there, to be used and ended; the
-   * answer tells whether the dApp has heard of it by now.
+   * Only rejects before anything was approved. After that, the session exists even if the dApp doesn't know it yet.
+   * Resolves to true if the dApp has received the approval.
    */
   async approveSession(
     request: WalletConnectV1SessionRequest,
     accounts: string[],
   ): Promise<boolean> {
-    const { channel, session: asked } = this.waitingFor(request);
-    const session = { ...asked, connected: true, isOnItsWay: true, accounts };
+    const { channel, session: requested } = this.getPending(request);
+    const session = { ...requested, connected: true, isOnItsWay: true, accounts };
     await channel.socket.connect();
     await channel.socket.subscribeToTopic(session.clientId);
-    const before = this.approved;
+    const previous = this.approved;
     channel.session = session;
     this.approved = channel;
-    if (this.waiting === channel) this.waiting = undefined;
+    if (this.pending === channel) this.pending = undefined;
     await storeSession(session, channel.link.key);
-    await this.announce(channel);
-    if (before) void this.end(before);
+    await this.sendAccounts(channel);
+    if (previous) void this.endSession(previous);
     return !channel.session.isOnItsWay;
   }
 
   async rejectSession(request: WalletConnectV1SessionRequest): Promise<void> {
-    const { channel } = this.waitingFor(request);
-    await this.leave(channel, createErrorResponse(request.id, 'User rejected session'));
+    const { channel } = this.getPending(request);
+    await this.sendAndClose(channel, createErrorResponse(request.id, 'User rejected session'));
   }
 
   async updateSession(topic: string, accounts: string[]): Promise<void> {
-    const channel = this.approvedAt(topic);
+    const channel = this.getApproved(topic);
     channel.session = { ...channel.session!, accounts };
     await storeSession(channel.session, channel.link.key);
-    await this.announce(channel);
+    await this.sendAccounts(channel);
   }
 
   async approveRequest(topic: string, id: number, result: SignedEntries): Promise<void> {
-    await this.approvedAt(topic).send(createSignTxnResponse(id, result));
+    await this.getApproved(topic).send(createSignTxnResponse(id, result));
   }
 
   async rejectRequest(topic: string, id: number, message: string): Promise<void> {
-    await this.approvedAt(topic).send(createErrorResponse(id, message));
+    await this.getApproved(topic).send(createErrorResponse(id, message));
   }
 
-  /** Ends the approved session, and tells the dApp if it can be reached. */
+  /** Ends the approved session, and notifies the dApp if it can be reached. */
   async disconnect(topic: string): Promise<void> {
-    await this.end(this.approvedAt(topic));
+    await this.endSession(this.getApproved(topic));
   }
 
-  /** Cuts every line without a word. */
+  /** Closes all connections without a message to the dApps. */
   stop(): void {
-    for (const channel of [this.approved, this.waiting]) if (channel) this.close(channel);
+    for (const channel of [this.approved, this.pending]) if (channel) this.close(channel);
   }
 
   private openChannel(link: BridgeChannel['link'], topic: string): BridgeChannel {
     const opened = new BridgeChannel(link, {
       onOpen: (channel) => {
-        if (channel === this.approved && channel.session?.isOnItsWay) void this.announce(channel);
+        if (channel === this.approved && channel.session?.isOnItsWay)
+          void this.sendAccounts(channel);
       },
       onRequest: (channel, request) => this.handleMessage(channel, request),
       onError: (channel, error) => {
         console.warn('WC v1 Client: WebSocket error', error);
-        if (channel !== this.waiting) return;
+        if (channel !== this.pending) return;
         this.close(channel);
         this.events.emit('error', error);
       },
@@ -161,14 +164,14 @@ export class WalletConnectV1Client {
   private handleMessage(channel: BridgeChannel, request: RpcRequest): void {
     const { id, method, seal } = request;
     const { session } = channel;
-    const refuse = (message: string) => void channel.tell(createErrorResponse(id, message));
+    const refuse = (message: string) => void channel.trySend(createErrorResponse(id, message));
 
     if (method === 'wc_sessionRequest') {
-      // Who the peer is, is settled once: the user may be reading its name, or has approved it
+      // Only the first one counts: the user may be reading the dApp's name, or has approved it
       if (!session) this.handleSessionRequest(channel, request);
     } else if (endsSession(request)) {
       this.close(channel);
-      void this.forget(channel);
+      void this.deleteSession(channel);
     } else if (method !== SIGN_METHOD) {
       refuse(`Unsupported method: ${method}`);
     } else if (!session || channel !== this.approved) {
@@ -195,10 +198,15 @@ export class WalletConnectV1Client {
       handshakeId: request.id,
       handshakeTopic: channel.link.topic,
     };
-    this.ask(channel.session);
+    this.emitSessionRequest(channel.session);
   }
 
-  private ask({ handshakeId, handshakeTopic, peerMeta, chainId }: WalletConnectV1SessionData) {
+  private emitSessionRequest({
+    handshakeId,
+    handshakeTopic,
+    peerMeta,
+    chainId,
+  }: WalletConnectV1SessionData) {
     this.events.emit('session_request', {
       id: handshakeId,
       topic: handshakeTopic,
@@ -207,12 +215,12 @@ export class WalletConnectV1Client {
     });
   }
 
-  /** Tells the dApp which accounts it has: at first as the answer to its request, until that has arrived. */
-  private async announce(channel: BridgeChannel): Promise<void> {
+  /** Sends the shared accounts: as the response to the session request until that has arrived, then as an update. */
+  private async sendAccounts(channel: BridgeChannel): Promise<void> {
     const session = channel.session!;
     const { chainId, accounts, isOnItsWay, handshakeId } = session;
     if (!isOnItsWay) {
-      return channel.tell(createSessionUpdateMessage({ approved: true, chainId, accounts }));
+      return channel.trySend(createSessionUpdateMessage({ approved: true, chainId, accounts }));
     }
     try {
       await channel.send(createSessionApprovalResponse(handshakeId, session));
@@ -224,18 +232,22 @@ export class WalletConnectV1Client {
     await storeSession(channel.session, channel.link.key);
   }
 
-  private async end(channel: BridgeChannel): Promise<void> {
-    const goodbye = createSessionUpdateMessage({ approved: false, chainId: null, accounts: null });
-    await Promise.all([this.leave(channel, goodbye), this.forget(channel)]);
+  private async endSession(channel: BridgeChannel): Promise<void> {
+    const endMessage = createSessionUpdateMessage({
+      approved: false,
+      chainId: null,
+      accounts: null,
+    });
+    await Promise.all([this.sendAndClose(channel, endMessage), this.deleteSession(channel)]);
   }
 
-  private async leave(channel: BridgeChannel, lastWord: object): Promise<void> {
+  private async sendAndClose(channel: BridgeChannel, lastMessage: object): Promise<void> {
     this.release(channel);
-    await withTimeLimit(channel.tell(lastWord), GOODBYE_TIME);
+    await withTimeLimit(channel.trySend(lastMessage), CLOSE_TIMEOUT_MS);
     channel.socket.destroy();
   }
 
-  private async forget({ link: { topic } }: BridgeChannel): Promise<void> {
+  private async deleteSession({ link: { topic } }: BridgeChannel): Promise<void> {
     await clearSession(topic);
     this.events.emit('disconnect', topic);
   }
@@ -247,18 +259,18 @@ export class WalletConnectV1Client {
 
   private release(channel: BridgeChannel): void {
     if (this.approved === channel) this.approved = undefined;
-    if (this.waiting === channel) this.waiting = undefined;
+    if (this.pending === channel) this.pending = undefined;
   }
 
-  private waitingFor({ id, topic }: WalletConnectV1SessionRequest) {
-    const channel = this.waiting;
+  private getPending({ id, topic }: WalletConnectV1SessionRequest) {
+    const channel = this.pending;
     if (channel?.link.topic !== topic || channel.session?.handshakeId !== id) {
       throw new Error('No pending session request');
     }
     return { channel, session: channel.session };
   }
 
-  private approvedAt(topic: string): BridgeChannel {
+  private getApproved(topic: string): BridgeChannel {
     if (this.approved?.link.topic !== topic) throw new Error('Client not connected');
     return this.approved;
   }

@@ -2,7 +2,7 @@ import { WalletConnectV1WebSocket } from './WalletConnectV1WebSocket';
 
 class FakeSocket {
   static OPEN = 1;
-  static made: FakeSocket[] = [];
+  static created: FakeSocket[] = [];
   readyState = 0;
   sent: object[] = [];
   onopen!: () => void;
@@ -10,7 +10,7 @@ class FakeSocket {
   onmessage!: (event: { data: string }) => void;
 
   constructor(readonly url: string) {
-    FakeSocket.made.push(this);
+    FakeSocket.created.push(this);
   }
   send = (text: string) => this.sent.push(JSON.parse(text));
   close = () => (this.readyState = 3);
@@ -20,7 +20,7 @@ class FakeSocket {
   }
 }
 
-const latest = () => FakeSocket.made.at(-1)!;
+const latest = () => FakeSocket.created.at(-1)!;
 
 async function connected() {
   const listeners = { onPayload: jest.fn(), onError: jest.fn(), onOpen: jest.fn() };
@@ -35,11 +35,11 @@ async function connected() {
 beforeEach(() => {
   jest.useFakeTimers();
   jest.spyOn(console, 'warn').mockReturnValue();
-  FakeSocket.made = [];
+  FakeSocket.created = [];
   globalThis.WebSocket = FakeSocket as never;
 });
 
-test('only payloads of subscribed topics are handed on', async () => {
+test('only payloads of subscribed topics are passed on', async () => {
   const { onPayload } = await connected();
   expect(latest().url).toBe('wss://bridge.example');
   for (const change of [
@@ -56,7 +56,7 @@ test('only payloads of subscribed topics are handed on', async () => {
   expect(onPayload.mock.calls).toEqual([['p']]);
 });
 
-test('a lost line is tried five times with growing pauses, and again when asked', async () => {
+test('after a lost connection there are five attempts with growing delays, and `connect` tries again', async () => {
   const { socket, onError } = await connected();
   for (const seconds of [1, 2, 3, 4, 5]) {
     const lost = latest();
@@ -75,7 +75,7 @@ test('a lost line is tried five times with growing pauses, and again when asked'
   expect(latest().sent).toEqual([{ topic: 'mine', type: 'sub', payload: '', silent: false }]);
 });
 
-test('what was sent has arrived once the bridge sends back what came after it', async () => {
+test('a message has arrived once the bridge returns the test message that was sent after it', async () => {
   const { socket, onPayload } = await connected();
   const outcomes: string[] = [];
   const publish = (name: string) =>
@@ -84,7 +84,7 @@ test('what was sent has arrived once the bridge sends back what came after it', 
       () => outcomes.push(`${name} lost`),
     );
   const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
-  publish('first'); // through a bridge that may be one that never sends back
+  publish('first'); // the bridge has never returned a message, so this one counts as received after a timeout
   await pass(5000);
   publish('second');
   await pass(1000);
@@ -95,25 +95,25 @@ test('what was sent has arrived once the bridge sends back what came after it', 
   latest().onclose({ code: 1006 });
   await pass(1000);
   latest().open();
-  publish('fourth'); // into a line that is dead, although nobody has said so
+  publish('fourth'); // the connection is lost, but this was not reported
   await pass(5000);
   expect(outcomes).toEqual(['first arrived', 'second arrived', 'third lost', 'fourth lost']);
-  expect(FakeSocket.made).toHaveLength(2);
+  expect(FakeSocket.created).toHaveLength(2);
   await pass(1000);
-  expect(FakeSocket.made).toHaveLength(3);
+  expect(FakeSocket.created).toHaveLength(3);
   expect(onPayload).not.toHaveBeenCalled();
 });
 
 test.each<[string, (socket: WalletConnectV1WebSocket) => void]>([
   ['a normal closure', () => latest().onclose({ code: 1000 })],
   ['being destroyed', (socket) => (latest().onclose({ code: 1006 }), socket.destroy())],
-])('nothing is tried after %s', async (_, end) => {
+])('there is no reconnection after %s', async (_, end) => {
   end((await connected()).socket);
   await jest.advanceTimersByTimeAsync(60_000);
-  expect(FakeSocket.made).toHaveLength(1);
+  expect(FakeSocket.created).toHaveLength(1);
 });
 
-test('a bridge that never answers is given ten seconds', async () => {
+test('connecting to a bridge has a timeout of ten seconds', async () => {
   const socket = new WalletConnectV1WebSocket('ws://b', {
     onPayload() {},
     onError() {},

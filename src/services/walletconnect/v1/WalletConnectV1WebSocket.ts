@@ -8,12 +8,12 @@ import { generateClientId } from './encryption';
 const WS_CONNECTION_TIMEOUT = 10_000;
 const WS_RECONNECT_DELAY = 1_000;
 const WS_MAX_RECONNECT_ATTEMPTS = 5;
-/** A bridge confirms no subscription. */
-const SETTLING_TIME = 100;
-const ECHO_TIME = 5_000;
+/** Bridges don't confirm subscriptions, so wait a moment. */
+const SUBSCRIPTION_DELAY_MS = 100;
+const ECHO_TIMEOUT_MS = 5_000;
 const NORMAL_CLOSURE = 1000;
 
-/** Told like any other request that reaches nobody. */
+/** A `RequestFailure`, so that it is explained to the user like a failed HTTP request. */
 class BridgeFailure extends RequestFailure {
   constructor(override readonly message: string) {
     super('noConnection');
@@ -26,19 +26,19 @@ interface Listeners {
   onOpen(): void;
 }
 
-/** The line to a bridge. It carries texts by topic and knows nothing of sessions or encryption. */
+/** The WebSocket connection to a bridge. It sends and receives encrypted payloads by topic. */
 export class WalletConnectV1WebSocket {
   private readonly bridgeUrl: string;
   private readonly topics = new Set<string>();
   private readonly reconnection = new RestartableTimer();
   private socket?: WebSocket;
-  /** Settles when `socket` has opened, or failed to. */
+  /** Settled when `socket` has opened or failed. */
   private opened?: Promise<void>;
   private reconnectAttempts = 0;
-  private sendsBack = false;
-  private cut: (reason: string) => void = () => {};
-  /** What is still to come back from the bridge, by topic. */
-  private readonly echoes = new Map<string, { hear(): void; lose(error: Error): void }>();
+  private hasEchoed = false;
+  private dropConnection: (reason: string) => void = () => {};
+  /** Test messages that the bridge hasn't sent back yet, by topic. */
+  private readonly echoes = new Map<string, { resolve(): void; reject(error: Error): void }>();
   private isDestroyed = false;
 
   constructor(
@@ -48,7 +48,7 @@ export class WalletConnectV1WebSocket {
     this.bridgeUrl = bridge.replace(/^http/, 'ws');
   }
 
-  /** Completes when the line is open: at once if it is, and also after reconnecting was given up. */
+  /** Resolves when the connection is open. Also connects again after the automatic attempts have ended. */
   async connect(): Promise<void> {
     if (this.isDestroyed) throw new Error('WebSocket not connected');
     this.reconnection.stop();
@@ -56,32 +56,35 @@ export class WalletConnectV1WebSocket {
     await this.opened;
   }
 
-  /** Holds for every later connection too, so it may be called before the first. */
+  /** Can be called before `connect`. The subscription is repeated after each reconnection. */
   async subscribeToTopic(topic: string): Promise<void> {
     this.topics.add(topic);
     if (!this.isConnected()) return;
     this.sendSubscription(topic);
-    await wait(SETTLING_TIME);
+    await wait(SUBSCRIPTION_DELAY_MS);
   }
 
   /**
-   * Completes when the bridge has it, and fails when the line is lost before. No bridge confirms anything, but what
-   * it is sent afterwards comes back only then. One that has never sent anything back is believed after a while.
+   * Resolves when the bridge has received the message, and rejects if the connection is lost before. Bridges don't
+   * confirm messages, so a second message is sent to a topic of our own: once it comes back, the first one has arrived
+   * too. If a bridge has never sent one back, the message counts as received after a timeout.
    */
   async publishToTopic(topic: string, payload: string): Promise<void> {
     this.send({ topic, type: 'pub', payload, silent: true });
     const echo = generateClientId();
-    const heard = new Promise<void>((hear, lose) => this.echoes.set(echo, { hear, lose }));
+    const echoed = new Promise<void>((resolve, reject) =>
+      this.echoes.set(echo, { resolve, reject }),
+    );
     this.sendSubscription(echo);
     this.send({ topic: echo, type: 'pub', payload: 'echo', silent: true });
-    const isHeard = await withTimeLimit(
-      heard.then(() => true),
-      ECHO_TIME,
+    const hasReturned = await withTimeLimit(
+      echoed.then(() => true),
+      ECHO_TIMEOUT_MS,
     ).finally(() => this.echoes.delete(echo));
-    if (isHeard) this.sendsBack = true;
-    if (isHeard || !this.sendsBack) return;
-    // A phone that has changed its network can take minutes to notice
-    this.cut('WebSocket error');
+    if (hasReturned) this.hasEchoed = true;
+    if (hasReturned || !this.hasEchoed) return;
+    // After a change of networks, a phone can take minutes to report that the connection is lost
+    this.dropConnection('WebSocket error');
     throw new BridgeFailure('WebSocket error');
   }
 
@@ -99,20 +102,23 @@ export class WalletConnectV1WebSocket {
   private open(socket: WebSocket): Promise<void> {
     this.socket = socket;
     return new Promise((resolve, reject) => {
-      // An error, the time limit and the closing may all report one loss
-      const lose = (reason: string, code?: number) => {
+      // The error, the timeout and the close event can all report the same lost connection
+      const handleLoss = (reason: string, code?: number) => {
         clearTimeout(timer);
         if (this.socket !== socket) return;
         this.socket = this.opened = undefined;
-        for (const echo of this.echoes.values()) echo.lose(new BridgeFailure(reason));
+        for (const echo of this.echoes.values()) echo.reject(new BridgeFailure(reason));
         socket.close();
         reject(new BridgeFailure(reason));
         if (code !== NORMAL_CLOSURE) this.attemptReconnect();
       };
-      this.cut = lose;
-      const timer = setTimeout(() => lose('WebSocket connection timeout'), WS_CONNECTION_TIMEOUT);
-      socket.onerror = () => lose('WebSocket error');
-      socket.onclose = ({ code }) => lose('WebSocket error', code);
+      this.dropConnection = handleLoss;
+      const timer = setTimeout(
+        () => handleLoss('WebSocket connection timeout'),
+        WS_CONNECTION_TIMEOUT,
+      );
+      socket.onerror = () => handleLoss('WebSocket error');
+      socket.onclose = ({ code }) => handleLoss('WebSocket error', code);
       socket.onmessage = ({ data }) => this.handleMessage(data);
       socket.onopen = () => {
         clearTimeout(timer);
@@ -140,7 +146,7 @@ export class WalletConnectV1WebSocket {
     const frame = typeof text === 'string' ? parseJson(text) : undefined;
     if (frame === undefined) return this.listeners.onError(new Error('Failed to parse message'));
     const { topic, type, payload } = Object(frame);
-    this.echoes.get(topic)?.hear();
+    this.echoes.get(topic)?.resolve();
     if (type !== 'ack' && payload && typeof payload === 'string' && this.topics.has(topic)) {
       this.listeners.onPayload(payload);
     }

@@ -12,7 +12,10 @@ import {
 
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-/** AES-256-CBC and HMAC-SHA256 under one key, as the protocol has it. All in hexadecimal. */
+/**
+ * Encrypted with AES-256-CBC and authenticated with HMAC-SHA256, with the same key, as the protocol requires. All
+ * hexadecimal.
+ */
 export interface WalletConnectV1Envelope {
   data: string;
   hmac: string;
@@ -42,7 +45,7 @@ export function decryptMessage(envelope: WalletConnectV1Envelope, hexKey: string
     const key = hexToBytes(hexKey);
     const data = hexToBytes(envelope.data);
     const iv = hexToBytes(envelope.iv);
-    // Before anything is decrypted, and in a time that doesn't tell where they differ
+    // Checked before the decryption, with a comparison in constant time
     if (!equalBytes(authenticate(key, data, iv), hexToBytes(envelope.hmac))) {
       throw new Error('HMAC verification failed - message may be tampered');
     }

@@ -6,10 +6,10 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 import { parseJson } from '@/utils/json/parseJson';
 import { decryptMessage, encryptMessage, type WalletConnectV1Envelope } from './encryption';
 
-/** Algorand's main network. Version 1 has no number for the Zun network. */
+/** Algorand's main network. Version 1 has no chain id for the Zun network. */
 export const DEFAULT_CHAIN_ID = 416001;
 
-/** What the wallet says it is: version 1 dApps are written for this other wallet. */
+/** The wallet introduces itself as this other wallet, as version 1 dApps are written for it. */
 export const DEFAULT_PEER_META: PeerMetadata = {
   name: 'Ruru Wallet',
   description: 'Ruru Wallet: Simply the best Algorand wallet',
@@ -23,7 +23,7 @@ export interface RpcRequest {
   id: number;
   method: string;
   params?: unknown;
-  /** In one writing, so that a repeated message has the same. */
+  /** The HMAC of the message in lower case, so that a repeated message always has the same one. */
   seal: string;
 }
 
@@ -37,7 +37,7 @@ export function parseEncryptedPayload(payload: string): WalletConnectV1Envelope 
   return undefined;
 }
 
-/** Nothing for what was not written with the key, and for what is no request. */
+/** Undefined if the message can't be decrypted with the key or isn't a request. */
 export function decryptRequest(
   envelope: WalletConnectV1Envelope,
   key: string,

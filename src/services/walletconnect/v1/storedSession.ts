@@ -8,11 +8,11 @@ import { parseJson } from '@/utils/json/parseJson';
 const WC_V1_SESSION_STORAGE_KEY = '@zunwallet:wc_v1_sessions';
 
 export interface WalletConnectV1SessionData {
-  /** False while the user has not approved it. */
+  /** Whether the user has approved it. */
   connected: boolean;
-  /** The dApp may not have heard of the approval yet. */
+  /** The dApp may not have received the approval yet. */
   isOnItsWay?: boolean;
-  /** Plain addresses. */
+  /** Addresses without chain ids. */
   accounts: string[];
   chainId: number;
   bridge: string;
@@ -23,11 +23,11 @@ export interface WalletConnectV1SessionData {
   peerId: string;
   peerMeta: PeerMetadata;
   handshakeId: number;
-  /** The link's topic, which names the session. */
+  /** The topic of the link. It identifies the session. */
   handshakeTopic: string;
 }
 
-/** Older versions of the app left the key in the record. */
+/** Earlier versions of the app stored the key in the record. */
 type StoredRecord = WalletConnectV1SessionData & { updatedAt?: number; key?: string };
 
 const recordName = (topic: string) => `${WC_V1_SESSION_STORAGE_KEY}:${topic}` as const;
@@ -35,19 +35,19 @@ const keyName = (topic: string) => `zun_wc_v1_session_key_${topic}`;
 
 const runExclusive = taskQueue();
 
-/** A store that fails ends no session: it goes on in memory. */
-const attempt = <T>(what: string, work: () => Promise<T>) =>
+/** If the storage fails, the session continues in memory. */
+const tryStorage = <T>(what: string, work: () => Promise<T>) =>
   runExclusive(work).catch((error) => void console.error(`WC v1 Client: Failed to ${what}`, error));
 
-/** There is one session at most: storing it removes any other. */
+/** Replaces the stored session, as there is at most one. */
 export const storeSession = (session: WalletConnectV1SessionData, key: string) =>
-  attempt('store session', () => write(session, key));
+  tryStorage('store session', () => write(session, key));
 
-export const clearSession = (topic: string) => attempt('clear session', () => remove(topic));
+export const clearSession = (topic: string) => tryStorage('clear session', () => remove(topic));
 
 /** The approved session that was stored last, with its key. */
 export const loadSession = () =>
-  attempt('load session', async () => {
+  tryStorage('load session', async () => {
     const entries = await appStorage.multiGet((await storedTopics()).map(recordName));
     const [latest] = entries
       .flatMap(([, text]) => parseJson<StoredRecord>(text) ?? [])

@@ -5,7 +5,7 @@ jest.mock('@/platform/storage/storeEngine', () =>
   jest.requireActual('~/tests/support/memoryStores'),
 );
 
-test('of many changes at once only the latest is written, and each caller waits for its own', async () => {
+test('of many simultaneous changes only the latest is written, and each call waits until then', async () => {
   const write = jest.spyOn(appStorage, 'setItem');
   const storage = new ClientStorage();
   const requests: object[] = [];
@@ -19,7 +19,7 @@ test('of many changes at once only the latest is written, and each caller waits 
   expect(write).toHaveBeenCalledTimes(1);
 });
 
-test('of the messages that came only their hashes are kept', async () => {
+test('only the hashes of received messages are stored', async () => {
   const storage = new ClientStorage();
   const name = 'wc@2:core:0.3//messages';
   await storage.setItem(name, { topic: { hash: 'x'.repeat(65_000) } });

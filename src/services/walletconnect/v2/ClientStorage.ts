@@ -7,13 +7,13 @@ import { parseJson } from '@/utils/json/parseJson';
 const PREFIX = '@walletconnect_client/';
 const KEY_PREFIX = 'zun_wc_key_';
 
-/** The library's keys by their tags. */
+/** The library's encryption keys by tag. */
 type Keychain = Record<string, string>;
 
-/** Each message that ever came, by its hash. Only the hashes are of use: they tell which ones are repeated. */
+/** All received messages by their hash. Only the hashes are needed, to recognise repeated messages. */
 const isMessageLog = (name: string) => name.endsWith('//messages');
 const isKeychain = (name: string) => name.endsWith('//keychain');
-/** A tag may be a stranger's topic, and the secure store takes few characters. */
+/** Hashed, as a tag can be a topic chosen by a dApp, and the secure storage allows only some characters in names. */
 const keyName = async (tag: string) => KEY_PREFIX + (await crypto.sha256(tag));
 
 const storedNames = async () =>
@@ -21,19 +21,19 @@ const storedNames = async () =>
     .filter((name) => name.startsWith(PREFIX))
     .map((name) => name.slice(PREFIX.length));
 
-/** Tells without the library, which takes a phone over a second to start. */
+/** Reads the storage directly, as the library takes more than a second to start on a phone. */
 export async function hasStoredSessions(): Promise<boolean> {
   const name = (await storedNames()).find((name) => name.endsWith('//session'));
   const sessions = name && parseJson(await appStorage.getItem(`${PREFIX}${name}`));
   return Array.isArray(sessions) && sessions.length > 0;
 }
 
-/** Where the library keeps its state: the keys in the secure store, one item each, the rest in the app's. */
+/** The library's storage: each key is an item in the secure storage, and everything else is in the app's storage. */
 export class ClientStorage {
   private readonly runExclusive = taskQueue();
   private storedKeys = new Map<string, string>();
-  /** The latest state of what is still to be written. */
-  private readonly unwritten = new Map<string, unknown>();
+  /** The latest values that haven't been written yet. */
+  private readonly pendingWrites = new Map<string, unknown>();
   isClosed = false;
 
   getKeys = storedNames;
@@ -51,26 +51,26 @@ export class ClientStorage {
     );
   }
 
-  /** The library hands over all that it holds at each change, and a dApp can cause many: most are never written. */
+  /** The library sets the whole state after each change, and dApps can cause many. Only the latest one is written. */
   setItem<T>(name: string, value: T): Promise<void> {
-    this.unwritten.set(name, value);
+    this.pendingWrites.set(name, value);
     return this.write(async () => {
-      if (!this.unwritten.has(name)) return;
-      const latest = this.unwritten.get(name);
-      this.unwritten.delete(name);
+      if (!this.pendingWrites.has(name)) return;
+      const latest = this.pendingWrites.get(name);
+      this.pendingWrites.delete(name);
       if (isKeychain(name)) await this.writeKeys(latest as Keychain);
       else await appStorage.setItem(`${PREFIX}${name}`, toText(name, latest));
     });
   }
 
   removeItem(name: string): Promise<void> {
-    this.unwritten.delete(name);
+    this.pendingWrites.delete(name);
     return this.write(() =>
       isKeychain(name) ? this.writeKeys({}) : appStorage.removeItem(`${PREFIX}${name}`),
     );
   }
 
-  /** Nothing is written once this completes, whatever the library's timers still do. */
+  /** After this resolves nothing is written, even if the library's timers are still running. */
   async close(): Promise<void> {
     this.isClosed = true;
     await this.runExclusive(async () => this.storedKeys.clear());
@@ -107,7 +107,7 @@ export class ClientStorage {
 
 const toText = (name: string, value: unknown) =>
   JSON.stringify(value, (_, item) => {
-    // The library reads a dApp's long numbers as big integers, which JSON refuses
+    // The library parses long numbers as `bigint`, which JSON doesn't support
     if (typeof item === 'bigint') return `${item}`;
     return isMessageLog(name) && typeof item === 'string' ? '' : item;
   });

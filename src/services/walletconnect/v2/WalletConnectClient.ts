@@ -14,37 +14,39 @@ import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { EventHub } from '@/utils/EventHub';
 import { ClientStorage, hasStoredSessions } from './ClientStorage';
 import type { Provider } from './library';
-import { PairingGate } from './PairingGate';
+import { ProposalFilter } from './ProposalFilter';
 import { readProposal, supportedNamespaces } from './proposals';
 
 interface WalletConnectClientEvents {
   session_proposal: WalletConnectProposalEvent;
-  /** May come more than once for one request. */
+  /** Can be emitted more than once for the same request. */
   session_request: WalletConnectRequestEvent;
   /** The id of a request that the dApp no longer waits for. */
   session_request_expire: number;
   sessions_changed: undefined;
 }
 
-/** The library itself tries for minutes. */
-const RELAY_TIME_LIMIT = 15_000;
-/** How long somebody who has approved a connection waits to hear that the dApp has it. */
-const PATIENCE = 8_000;
-/** To a phone whose clock is fast every code looks old. */
-const EXPIRED =
+/** The library itself would try for minutes. */
+const RELAY_TIMEOUT_MS = 15_000;
+/** How long the user waits for the confirmation that the dApp has received the approval. */
+const MAX_DELIVERY_WAIT_MS = 8_000;
+/** If the phone's clock is fast, every code seems to have expired. */
+const EXPIRED_MESSAGE =
   "This code has expired. Make a new one in the dApp. If that one is refused too, this phone's clock is wrong: set its date and time.";
 
-/** The wallet's side of version 2. The library starts with the first operation that needs it. */
+/** The client for version 2. The library is only started when it is needed. */
 export class WalletConnectClient {
   readonly events = new EventHub<WalletConnectClientEvents>('WalletConnectClient');
   private readonly storage = new ClientStorage();
-  private readonly gate = new PairingGate();
-  /** Proposals whose approval is on its way: the library knows them until it has arrived. */
-  private readonly approved = new Set<number>();
+  private readonly proposalFilter = new ProposalFilter();
+  /**
+   * The ids of approved proposals. The library still reports them as pending until the dApp has received the approval.
+   */
+  private readonly approvalsInProgress = new Set<number>();
   private starting?: Promise<Provider>;
   private client?: Provider['client'];
 
-  /** Starts the library only if there are sessions to serve. */
+  /** Starts the library if there are stored sessions. */
   async resume(): Promise<void> {
     if (await hasStoredSessions()) await this.getProvider();
   }
@@ -60,55 +62,57 @@ export class WalletConnectClient {
       }));
   }
 
-  /** Requests that have had no answer and have not expired, those of earlier runs too. */
+  /** Requests without an answer that haven't expired, including those from before a restart. */
   getPendingRequests(): WalletConnectRequestEvent[] {
     return (this.client?.getPendingSessionRequests() ?? []).map(toRequestEvent);
   }
 
   async pair(uri: string): Promise<void> {
     const { client } = await this.getProvider();
-    this.gate.open(parseWalletConnectUri(uri).topic!);
+    this.proposalFilter.reset(parseWalletConnectUri(uri).topic!);
     try {
-      await inTime(client.core.pairing.pair({ uri }));
+      await withRelayTimeout(client.core.pairing.pair({ uri }));
     } catch (error) {
       const message = errorMessage(error);
-      // The library's message may quote the link, so the failure itself is not kept as a cause
-      throw new Error(/has expired/.test(message) ? EXPIRED : message.replace(/wc:[^]*/, 'wc:…'));
+      // No `cause`, as the library's message can contain the link with its key
+      throw new Error(
+        /has expired/.test(message) ? EXPIRED_MESSAGE : message.replace(/wc:[^]*/, 'wc:…'),
+      );
     }
   }
 
   /**
-   * Fails only while nothing has been given yet. From then on the session is there, to be used and ended; the
-   * answer tells whether the dApp has heard of it by now.
+   * Only rejects before anything was approved. After that, the session exists even if the dApp doesn't know it yet.
+   * Resolves to true if the dApp has received the approval.
    */
   async approve(proposal: WalletConnectProposalEvent, addresses: string[]): Promise<boolean> {
     const { client, buildApprovedNamespaces } = await this.getProvider();
-    const { pairingTopic } = this.pendingProposal(client, proposal.id);
+    const { pairingTopic } = this.getPendingProposal(client, proposal.id);
     const namespaces = buildApprovedNamespaces({
       proposal: { ...client.proposal.get(proposal.id), ...proposal },
       supportedNamespaces: supportedNamespaces(proposal, addresses),
     });
     const { relayer } = client.core;
-    if (!relayer.connected) await inTime(relayer.transportOpen().catch(failAsUnreachable));
-    this.approved.add(proposal.id);
+    if (!relayer.connected) await withRelayTimeout(relayer.transportOpen().catch(throwUnreachable));
+    this.approvalsInProgress.add(proposal.id);
     const approving = client.approve({ id: proposal.id, namespaces }).finally(() => {
-      this.approved.delete(proposal.id);
+      this.approvalsInProgress.delete(proposal.id);
       this.events.emit('sessions_changed', undefined);
     });
     const isDelivered = await withTimeLimit(
       approving.then(() => true),
-      PATIENCE,
+      MAX_DELIVERY_WAIT_MS,
     );
     approving.catch((error) => console.error('Failed to finish an approval:', error));
-    this.gate.open(pairingTopic);
+    this.proposalFilter.reset(pairingTopic);
     this.events.emit('sessions_changed', undefined);
     return isDelivered === true;
   }
 
   async reject({ id }: WalletConnectProposalEvent): Promise<void> {
     const { client, getSdkError } = await this.getProvider();
-    const { pairingTopic } = this.pendingProposal(client, id);
-    this.gate.close(pairingTopic);
+    const { pairingTopic } = this.getPendingProposal(client, id);
+    this.proposalFilter.block(pairingTopic);
     try {
       await client.reject({ id, reason: getSdkError('USER_REJECTED') });
     } finally {
@@ -116,11 +120,11 @@ export class WalletConnectClient {
     }
   }
 
-  /** Fails after a minute, or at once while the phone is offline. The library may deliver it even then. */
+  /** Rejects after a minute, or immediately while the phone is offline. The library may still deliver it later. */
   async approveRequest(topic: string, id: number, result: SignedEntries): Promise<void> {
     const { client } = await this.getProvider();
     await client.respond({ topic, response: { id, jsonrpc: '2.0', result } });
-    client.core.history.delete(topic, id); // it would keep a request of any size for a month
+    client.core.history.delete(topic, id); // otherwise the library would store the request for a month, whatever its size
   }
 
   async rejectRequest(topic: string, id: number, message: string): Promise<void> {
@@ -130,7 +134,7 @@ export class WalletConnectClient {
     client.core.history.delete(topic, id);
   }
 
-  /** Narrows a session to some of its accounts. */
+  /** Removes all other accounts from the session. */
   async updateSession(topic: string, addresses: string[]): Promise<void> {
     const { client } = await this.getProvider();
     const algorand = client.session.get(topic).namespaces.algorand!;
@@ -143,13 +147,13 @@ export class WalletConnectClient {
     const { client, getSdkError } = await this.getProvider();
     const reason = getSdkError('USER_DISCONNECTED');
     const { pairingTopic } = client.session.get(topic);
-    this.gate.close(pairingTopic);
+    this.proposalFilter.block(pairingTopic);
     const ended = client.disconnect({ topic, reason });
-    await inTime(ended.then(() => this.events.emit('sessions_changed', undefined)));
+    await withRelayTimeout(ended.then(() => this.events.emit('sessions_changed', undefined)));
     void this.endPairing(pairingTopic);
   }
 
-  /** For good: nothing more is heard or stored. */
+  /** Can't be undone. Afterwards nothing is received or stored. */
   async stop(): Promise<void> {
     this.events.removeAll();
     void this.starting
@@ -161,14 +165,14 @@ export class WalletConnectClient {
     await this.storage.close();
   }
 
-  /** It expires after minutes, and the library's own words for that are a key that matches nothing. */
-  private pendingProposal({ proposal }: Provider['client'], id: number) {
-    if (!proposal.keys.includes(id) || this.approved.has(id))
+  /** Throws a clear error if the proposal has expired, which the library reports as "No matching key". */
+  private getPendingProposal({ proposal }: Provider['client'], id: number) {
+    if (!proposal.keys.includes(id) || this.approvalsInProgress.has(id))
       throw new Error('No pending session request');
     return proposal.get(id);
   }
 
-  /** Nothing more comes through it in any case; that the dApp hears of it is only polite. */
+  /** Notifies the dApp that the pairing has ended. The wallet ignores the pairing even if this fails. */
   private async endPairing(topic: string): Promise<void> {
     const { pairing } = this.client!.core;
     if (!pairing.pairings.keys.includes(topic)) return;
@@ -189,8 +193,8 @@ export class WalletConnectClient {
     const { client, getSdkError } = provider;
     const { events } = this;
     client.on('session_proposal', ({ id, params }) => {
-      if (this.approved.has(id)) return;
-      if (this.gate.admits(params.pairingTopic, id))
+      if (this.approvalsInProgress.has(id)) return;
+      if (this.proposalFilter.accepts(params.pairingTopic, id))
         events.emit('session_proposal', readProposal(id, params));
       else void client.proposal.delete(id, getSdkError('USER_REJECTED'));
     });
@@ -216,15 +220,15 @@ function toRequestEvent({
   return { id, topic, params: { request, chainId } };
 }
 
-async function inTime(work: Promise<unknown>): Promise<void> {
+async function withRelayTimeout(work: Promise<unknown>): Promise<void> {
   const isDone = await withTimeLimit(
     work.then(() => true),
-    RELAY_TIME_LIMIT,
+    RELAY_TIMEOUT_MS,
   );
-  if (!isDone) failAsUnreachable();
+  if (!isDone) throwUnreachable();
 }
 
-/** The library's own words hold the relay's address. */
-function failAsUnreachable(): never {
+/** Replaces the library's message, which contains the relay's URL. */
+function throwUnreachable(): never {
   throw new Error('The WalletConnect relay could not be reached');
 }

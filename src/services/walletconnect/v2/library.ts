@@ -8,12 +8,15 @@ import { WALLET_METADATA } from '@/services/walletconnect/config';
 import { wait } from '@/utils/async/wait';
 import type { ClientStorage } from './ClientStorage';
 
-const PAUSE = 5_000;
+const RETRY_DELAY_MS = 5_000;
 
 type Client = Awaited<ReturnType<typeof SignClient.init>>;
 export type Provider = Awaited<ReturnType<typeof startProvider>>;
 
-/** This module is all that imports the library: load it with `import()`. It waits for no relay. */
+/**
+ * Only this module imports the library, which is large: load it with `import()`. Doesn't wait for the connection to the
+ * relay.
+ */
 export async function startProvider(storage: ClientStorage) {
   const projectId = walletConnect.projectId.trim();
   if (!projectId) {
@@ -22,9 +25,9 @@ export async function startProvider(storage: ClientStorage) {
   if (projectId === 'PLACEHOLDER_WALLETCONNECT_PROJECT_ID') {
     console.warn('WalletConnect has a placeholder project id: configure a real one');
   }
-  // Or the core, with its keys, is a global that a wallet made after a reset would be handed
+  // Otherwise the core is a global object, and the next wallet after a reset would get the old one with its keys
   Object.assign(process.env, { DISABLE_GLOBAL_CORE: 'true' });
-  const logger = 'silent'; // its messages quote links and payloads
+  const logger = 'silent'; // the log messages contain links and payloads
   const core = new Core({
     projectId,
     relayUrl: walletConnect.relay,
@@ -32,25 +35,25 @@ export async function startProvider(storage: ClientStorage) {
     logger,
     telemetryEnabled: false,
   });
-  // Each would call a further server: the first despite the switch above, the second for a verdict nobody reads
+  // Both would send requests to another server: one in spite of `telemetryEnabled`, one for a result that we don't use
   core.eventClient.init = async () => {};
   core.verify.resolve = async () => ({ origin: '' });
   const client = await SignClient.init({
     core,
     logger,
     metadata: WALLET_METADATA,
-    // Its queue would let one unanswered request hold back those of every dApp
+    // In the library's queue, one unanswered request would block those of all dApps
     signConfig: { disableRequestQueue: true },
   });
-  deliverApprovals(client, storage);
+  retryApprovals(client, storage);
   return { client, buildApprovedNamespaces, getSdkError };
 }
 
 /**
- * The library gives an approval up after a minute and forgets the session, although a relay that was away or slow
- * may still take it to the dApp, which would then hold what the wallet doesn't list.
+ * Sends an approval until it succeeds. The library would stop after a minute and delete the session, but the relay may
+ * have delivered the approval: then the dApp would have a session that the wallet doesn't list.
  */
-function deliverApprovals({ core, session }: Client, storage: ClientStorage): void {
+function retryApprovals({ core, session }: Client, storage: ClientStorage): void {
   const { relayer } = core;
   const publish = relayer.publishCustom.bind(relayer);
   relayer.publishCustom = async (params: Parameters<typeof publish>[0]) => {
@@ -60,7 +63,7 @@ function deliverApprovals({ core, session }: Client, storage: ClientStorage): vo
         return await publish(params);
       } catch (error) {
         if (!isOpen()) throw error;
-        await wait(PAUSE); // it may have failed at once
+        await wait(RETRY_DELAY_MS); // it may have failed immediately
       }
     }
   };

@@ -1,6 +1,6 @@
 import { formatAccountAddress } from '@/services/walletconnect/chains';
 import { DEFAULT_NAMESPACES } from '@/services/walletconnect/config';
-import { sanitizeMetadata, textsIn } from '@/services/walletconnect/sessions';
+import { sanitizeMetadata, filterStrings } from '@/services/walletconnect/sessions';
 import type { Namespace, WalletConnectProposalEvent } from '@/services/walletconnect/types';
 
 interface ReportedProposal {
@@ -9,7 +9,7 @@ interface ReportedProposal {
   optionalNamespaces?: unknown;
 }
 
-/** The library hands on much of what a dApp wrote without looking at its types. */
+/** Checks the types of all fields, as the library doesn't. */
 export const readProposal = (id: number, params: ReportedProposal): WalletConnectProposalEvent => ({
   id,
   proposer: {
@@ -24,27 +24,30 @@ function readNamespaces(reported: unknown): Record<string, Namespace> {
   return Object.fromEntries(
     Object.entries(Object(reported)).map(([key, namespace]) => {
       const { chains, methods, events } = Object(namespace);
-      // A namespace may be named after its one chain
-      const named = key.includes(':') ? [key] : textsIn(chains);
-      return [key, { chains: named, methods: textsIn(methods), events: textsIn(events) }];
+      // The key of a namespace can be a chain id, if it has only one chain
+      const chainIds = key.includes(':') ? [key] : filterStrings(chains);
+      return [
+        key,
+        { chains: chainIds, methods: filterStrings(methods), events: filterStrings(events) },
+      ];
     }),
   );
 }
 
-/** What all namespaces ask for, the required first, each once. */
+/** The requested chains or methods of all namespaces without duplicates, the required ones first. */
 export function requestedIn(proposal: WalletConnectProposalEvent, what: 'chains' | 'methods') {
   const { requiredNamespaces, optionalNamespaces } = proposal;
   const namespaces = [...Object.values(requiredNamespaces), ...Object.values(optionalNamespaces)];
   return [...new Set(namespaces.flatMap((namespace) => namespace[what] ?? []))];
 }
 
-/** The chains that the wallet offers: those asked for, known or not, else its own two. */
+/** The chains of the session: all requested ones, even if unknown, or both of the wallet's if none is requested. */
 export function offeredChains(proposal: WalletConnectProposalEvent): string[] {
   const { requiredNamespaces, optionalNamespaces } = proposal;
-  const asked = [requiredNamespaces, optionalNamespaces].flatMap(
+  const requested = [requiredNamespaces, optionalNamespaces].flatMap(
     ({ algorand }) => algorand?.chains ?? [],
   );
-  return asked.length > 0 ? [...new Set(asked)] : DEFAULT_NAMESPACES.algorand.chains;
+  return requested.length > 0 ? [...new Set(requested)] : DEFAULT_NAMESPACES.algorand.chains;
 }
 
 export function supportedNamespaces(proposal: WalletConnectProposalEvent, addresses: string[]) {

@@ -13,8 +13,8 @@ import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import type { SwapQuote } from './types';
 
 /**
- * A provider's group with more at its end, base64. The whole gets another id, under which a logic signature still
- * holds, and one with a key only if its owner signs again. Nothing when that is missing.
+ * Adds transactions to the end of a provider's group, and returns it in Base64. This changes the group id: logic
+ * signatures stay valid, but the provider must sign its other transactions again. Undefined if it can't.
  */
 export async function extendGroup(
   { unsignedTransactions, signAgain }: SwapQuote,
@@ -23,11 +23,11 @@ export async function extendGroup(
   const members = unsignedTransactions.map(decodeEntry);
   const group = assignGroupID([...members.map(({ txn }) => txn!), ...added].map(ungrouped));
   const signed = await Promise.all(
-    group.map(async (txn, place) => {
-      if (!members[place]?.isSigned) return txn.toByte();
-      const { lsig, sgnr } = decodeSignedTransaction(base64ToBytes(unsignedTransactions[place]!));
+    group.map(async (txn, index) => {
+      if (!members[index]?.isSigned) return txn.toByte();
+      const { lsig, sgnr } = decodeSignedTransaction(base64ToBytes(unsignedTransactions[index]!));
       if (lsig) return encodeMsgpack(new SignedTransaction({ txn, lsig, sgnr }));
-      return signAgain?.(group, place);
+      return signAgain?.(group, index);
     }),
   );
   return signed.every((bytes) => bytes !== undefined) ? signed.map(bytesToBase64) : undefined;

@@ -1,12 +1,12 @@
 import { appStorage } from '@/platform/storage/appStorage';
 
-const keyOf = (address: string) => `@claimable/hidden/${address}` as const;
+const hiddenKeyOf = (address: string) => `@claimable/hidden/${address}` as const;
 const countKeyOf = (address: string) => `@claimable/count/${address}` as const;
 
-/** The ids of the allowances that an account's user hid; none when they can't be read. */
+/** The ids of the allowances that the user has hidden for an account. Empty if they can't be read. */
 export async function readHiddenClaims(address: string): Promise<Set<string>> {
   try {
-    const ids: unknown = JSON.parse((await appStorage.getItem(keyOf(address))) || '[]');
+    const ids: unknown = JSON.parse((await appStorage.getItem(hiddenKeyOf(address))) || '[]');
     return new Set(Array.isArray(ids) ? ids : []);
   } catch (error) {
     console.error('Failed to load hidden approvals:', error);
@@ -15,9 +15,9 @@ export async function readHiddenClaims(address: string): Promise<Set<string>> {
 }
 
 export const writeHiddenClaims = (address: string, ids: ReadonlySet<string>) =>
-  appStorage.setItem(keyOf(address), JSON.stringify([...ids]));
+  appStorage.setItem(hiddenKeyOf(address), JSON.stringify([...ids]));
 
-/** How many others there were when they were last looked up. */
+/** The number of visible claims when they were last loaded. */
 export const readClaimCount = async (address: string): Promise<number> =>
   Number(await appStorage.getItem(countKeyOf(address)).catch(() => 0)) || 0;
 
@@ -25,4 +25,4 @@ export const writeClaimCount = (address: string, count: number) =>
   appStorage.setItem(countKeyOf(address), String(count));
 
 export const forgetClaims = (address: string) =>
-  appStorage.multiRemove([keyOf(address), countKeyOf(address)]);
+  appStorage.multiRemove([hiddenKeyOf(address), countKeyOf(address)]);

@@ -1,0 +1,78 @@
+import {
+  ABIType,
+  assignGroupID,
+  base64ToBytes,
+  bytesToHex,
+  decodeSignedTransaction,
+  type Transaction,
+} from 'algosdk';
+
+import { ungrouped } from '@/services/transactions/review/batchRisks';
+import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
+import { tokenCallOf } from '@/services/transactions/review/tokenCalls';
+import type { Guard } from './guards';
+import type { Simulate } from './simulation';
+
+export const NOT_ENFORCEABLE =
+  'the network could not hold it to its promise. Try a smaller amount, which may take a simpler route, or another token';
+
+interface SwapToCheck {
+  /** The provider's group in Base64. */
+  original: readonly string[];
+  /** The same group with the guards at its end. */
+  guarded: readonly string[];
+  guards: readonly Guard[];
+  address: string;
+  simulate: Simulate;
+}
+
+/**
+ * Simulates the group with its guards, and returns the reason if it must not be signed. Rejects if the swap would fail
+ * even without the guards.
+ */
+export async function checkBySimulation(swap: SwapToCheck): Promise<string | undefined> {
+  const { original, guarded, guards, address, simulate } = swap;
+  const simulation = await simulate(guarded.map(toMember));
+  const { results, failure, failedAt = 0, lacksCoins, hasEqualSwap } = simulation;
+  if (failure && hasEqualSwap) throw failure;
+  const guard = guards[failedAt - original.length];
+  if (failure && guard) {
+    if (lacksCoins && !guard.transaction.payment) throw failure;
+    return guard.objection;
+  }
+  if (failure) {
+    // Some contracts refuse a group that contains additional transactions
+    const withoutGuards = await simulate(original.map(toMember));
+    if (withoutGuards.failure) throw withoutGuards.failure;
+    return NOT_ENFORCEABLE;
+  }
+  const group = guarded.map((entry) => decodeEntry(entry).txn!);
+  for (const [i, { impossible }] of guards.entries()) {
+    if (!impossible) continue;
+    const guardIndex = original.length + i;
+    const changed = group.map((txn, at) => ungrouped(at === guardIndex ? impossible : txn));
+    if ((await simulate(assignGroupID(changed))).failedAt !== guardIndex) return NOT_ENFORCEABLE;
+  }
+  const givesAllowance = (txn: Transaction, i: number) =>
+    txn.sender.toString() === address &&
+    !tokenCallOf(txn) &&
+    hasApproval(results[i]?.logs, address);
+  return group.some(givesAllowance) ? 'it would let somebody take tokens of yours' : undefined;
+}
+
+function toMember(entry: string) {
+  const { txn, isSigned } = decodeEntry(entry);
+  return isSigned ? decodeSignedTransaction(base64ToBytes(entry)) : txn!;
+}
+
+/**
+ * The event arc200_Approval(address,address,uint256). Tokens log it for each allowance, also for non-standard methods.
+ */
+const APPROVAL = '1969f865';
+const approval = ABIType.from('(address,address,uint256)');
+
+const hasApproval = (logs: readonly Uint8Array[] = [], address: string) =>
+  logs
+    .filter((log) => bytesToHex(log.slice(0, 4)) === APPROVAL)
+    .map((log) => approval.decode(log.slice(4)) as [string, string, bigint])
+    .some(([owner, , amount]) => owner === address && amount > 0n);
