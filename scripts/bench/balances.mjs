@@ -21,7 +21,9 @@ export async function balances() {
   for (let round = 0; round < ROUNDS; round++) {
     parsing.push(await time(() => parse(responses)));
     merging.push(
-      await time(() => combineBalances(address, balancesOf(address, details), mappings)),
+      await time(async () =>
+        combineBalances(address, await balancesOf(address, details), mappings),
+      ),
     );
   }
   return [
@@ -84,18 +86,20 @@ function readDetails(responses) {
   };
 }
 
-function balancesOf(address, { zun, algorand, lodanRows, prices, parameters }) {
-  const knownDecimals = () => undefined;
-  const balance = (sources) => ({
-    address,
-    amount: 1_000_000n,
-    minBalance: 100_000n,
-    assets: buildAssetRows({ parameters, lodanRows: [], knownDecimals, ...sources }),
-    rekeyInfo: { isRekeyed: false },
+async function balancesOf(address, { zun, algorand, lodanRows, prices, parameters }) {
+  const balance = async (networkId, sources) => ({
+    networkId,
+    balance: {
+      address,
+      amount: 1_000_000n,
+      minBalance: 100_000n,
+      assets: await buildAssetRows({ networkId, parameters, lodanRows: [], ...sources }),
+      rekeyInfo: { isRekeyed: false },
+    },
   });
   return [
-    { networkId: 'zun-mainnet', balance: balance({ holdings: zun, lodanRows }) },
-    { networkId: 'algorand-mainnet', balance: balance({ holdings: algorand, prices }) },
+    await balance('zun-mainnet', { holdings: zun, lodanRows }),
+    await balance('algorand-mainnet', { holdings: algorand, prices }),
   ];
 }
 
