@@ -22,43 +22,42 @@ import type {
   SigningResult,
 } from '@/services/transactions/types';
 import { initialAuthState, type TransactionAuthState } from './authState';
-import { askingOnce, locateKey } from './keyLocation';
+import { createSignerLookup, findKeyLocation } from './keyLocation';
 import { explainLedgerFailure } from './ledger/explainLedgerFailure';
-import { ledgerProgress } from './ledger/ledgerProgress';
-import { askSigner, type Question } from './remote/askSigner';
+import { createLedgerCallbacks } from './ledger/createLedgerCallbacks';
+import { requestRemoteSignatures, type PendingRequest } from './remote/requestRemoteSignatures';
 import { unifiedSigner } from './unifiedSigner';
 
-/** Everything that belongs to one flow. Late work compares its own with the current one. */
+/** The data of one signing flow. Asynchronous code checks that its flow is still the current one. */
 interface Flow {
   request: SigningRequest;
-  askSigner: () => Promise<Signer>;
-  /** Ends what was not submitted yet, and the wait for what was. */
-  stop: AbortController;
-  /** The account on this phone whose key signs. */
+  findSigner: () => Promise<Signer>;
+  /** Cancels what hasn't been submitted yet, and stops waiting for the outcome of what has. */
+  abortController: AbortController;
+  /** The id of the account whose key signs, if it is on this phone. */
   accountId?: string;
-  /** The account on a Ledger whose key signs. */
+  /** The account whose key signs, if it is on a Ledger. */
   ledger?: LedgerAccountRecord;
-  /** What the phone with the key is asked. */
-  question?: Question;
-  onAsked?: () => void;
-  /** What it has answered, in base64. */
+  /** The request to the signer phone, until it has responded. */
+  pendingRequest?: PendingRequest;
+  onRequestShown?: () => void;
+  /** The transactions that the signer phone has signed, in Base64. */
   signedTransactions?: string[];
   signature?: Promise<SigningResult>;
   isVerifyingPin: boolean;
   isSigning: boolean;
   /**
-   * Grows with each signature. PIN and fingerprint may be under way at once: the first one to succeed
-   * starts the signature, and the other finds the number changed.
+   * PIN and biometrics may be checked at the same time. The first one to succeed starts signing and increases this
+   * number, by which the other one notices it.
    */
-  signatures: number;
-  /** It can't be taken back any more. */
+  signingAttempts: number;
   isSubmitted: boolean;
-  stopCounting?: () => void;
+  unsubscribePinAttempts?: () => void;
 }
 
 type Listener = (state: TransactionAuthState) => void;
 
-/** Leads one signing flow at a time from authentication to its outcome, for the screen that owns it. */
+/** Controls the signing flow of a screen, from authentication to the outcome. There is only one flow at a time. */
 export class TransactionAuthController {
   private state = initialAuthState;
   private flow?: Flow;
@@ -77,17 +76,17 @@ export class TransactionAuthController {
     this.endFlow();
     const flow: Flow = {
       request,
-      askSigner: askingOnce(request.account.address, networkOfRequest(request)),
-      stop: new AbortController(),
+      findSigner: createSignerLookup(request.account.address, networkOfRequest(request)),
+      abortController: new AbortController(),
       isVerifyingPin: false,
       isSigning: false,
-      signatures: 0,
+      signingAttempts: 0,
       isSubmitted: false,
     };
     this.flow = flow;
     this.publish(initialAuthState);
-    flow.stopCounting = pinAttempts.subscribe(() => this.showAttempts(flow));
-    this.showAttempts(flow);
+    flow.unsubscribePinAttempts = pinAttempts.subscribe(() => this.updatePinAttempts(flow));
+    this.updatePinAttempts(flow);
     try {
       await this.chooseAuthorisation(flow);
     } catch (error) {
@@ -96,9 +95,13 @@ export class TransactionAuthController {
   }
 
   private async chooseAuthorisation(flow: Flow): Promise<void> {
-    const [{ keyLocation, keyHolder, cannotSignReason }, canRecognise] = await withErrorContext(
+    const [{ keyLocation, keyHolder, cannotSignReason }, canUseBiometrics] = await withErrorContext(
       'Failed to determine auth requirements',
-      () => Promise.all([locateKey(flow.request.account, flow.askSigner()), canAskForBiometrics()]),
+      () =>
+        Promise.all([
+          findKeyLocation(flow.request.account, flow.findSigner()),
+          canAskForBiometrics(),
+        ]),
     );
     if (this.flow !== flow) return;
     if (keyLocation === 'none') throw new Error(cannotSignReason);
@@ -108,8 +111,8 @@ export class TransactionAuthController {
     this.update(flow, {
       state: 'authenticating',
       requiresPin: isLocal,
-      requiresBiometric: isLocal && canRecognise,
-      biometricAvailable: canRecognise,
+      requiresBiometric: isLocal && canUseBiometrics,
+      biometricAvailable: canUseBiometrics,
       isLedgerFlow: keyLocation === 'ledger',
       isRemoteSignerFlow: keyLocation === 'remote',
       remoteSignerStatus: keyLocation === 'remote' ? 'displaying_request' : 'idle',
@@ -117,23 +120,23 @@ export class TransactionAuthController {
     if (keyLocation === 'ledger') void this.sign(flow);
     if (keyLocation === 'remote')
       await new Promise<void>((resolve) => {
-        flow.onAsked = resolve;
+        flow.onRequestShown = resolve;
         void this.sign(flow).then(resolve);
       });
   }
 
-  /** True when the PIN was right. */
+  /** Returns whether the PIN was right. */
   async authenticateWithPin(pin: string): Promise<boolean> {
     if (this.state.isLocked)
       throw new Error('Authentication is locked due to too many failed attempts');
     const flow = this.flow;
-    if (!flow || !this.awaitsUser(flow)) return false;
-    const { signatures } = flow;
+    if (!flow || !this.isWaitingForUser(flow)) return false;
+    const { signingAttempts } = flow;
     flow.isVerifyingPin = true;
     try {
       const isRight = await checkPin(pin);
       if (this.flow !== flow) return false;
-      if (isRight && flow.signatures === signatures) void this.sign(flow, pin);
+      if (isRight && flow.signingAttempts === signingAttempts) void this.sign(flow, pin);
       if (!isRight) {
         const error = new Error(`Incorrect PIN. ${pinAttempts.attemptsLeft} attempts remaining.`);
         this.update(flow, { error, ledgerError: null });
@@ -147,45 +150,48 @@ export class TransactionAuthController {
     }
   }
 
-  /** Other places count too, and a pause ends by itself. */
-  private showAttempts(flow: Flow): void {
-    const { wrongPins, isLockedOut: isPaused } = pinAttempts;
-    const isForgotten = wrongPins === 0 && this.state.state === 'authenticating';
+  /** Called when the count of failed attempts changes, also by other screens, and when a lockout ends. */
+  private updatePinAttempts(flow: Flow): void {
+    const { wrongPins, isLockedOut } = pinAttempts;
+    const wasReset = wrongPins === 0 && this.state.state === 'authenticating';
     this.update(flow, {
       pinAttempts: wrongPins,
-      isLocked: isPaused,
-      ...(isForgotten && { error: null }),
+      isLocked: isLockedOut,
+      ...(wasReset && { error: null }),
     });
   }
 
-  /** True when the user passed. Who doesn't can still enter the PIN. */
+  /** Returns whether the user was recognised. If not, they can still enter the PIN. */
   async authenticateWithBiometrics(): Promise<boolean> {
     if (!this.state.biometricAvailable) throw new Error('Biometric authentication not available');
     const flow = this.flow;
-    if (!flow?.accountId || !this.awaitsUser(flow)) return false;
-    const { signatures } = flow;
+    if (!flow?.accountId || !this.isWaitingForUser(flow)) return false;
+    const { signingAttempts } = flow;
     try {
       const prompt = 'Authenticate to sign transaction';
       await AccountSecureStorage.releaseWithBiometrics(flow.accountId, prompt);
     } catch (error) {
-      if (!(error instanceof AuthenticationRequiredError) && flow.signatures === signatures)
+      if (
+        !(error instanceof AuthenticationRequiredError) &&
+        flow.signingAttempts === signingAttempts
+      )
         this.update(flow, { state: 'error', error: toError(error) });
       return false;
     }
-    if (this.flow !== flow || flow.signatures !== signatures) return false;
+    if (this.flow !== flow || flow.signingAttempts !== signingAttempts) return false;
     void this.sign(flow);
     return true;
   }
 
-  private awaitsUser(flow: Flow): boolean {
+  private isWaitingForUser(flow: Flow): boolean {
     return this.state.state === 'authenticating' && !flow.isVerifyingPin && !flow.isSigning;
   }
 
-  /** The PIN goes to the signer alone and is kept nowhere. */
+  /** The PIN is only passed on, never stored. */
   private async sign(flow: Flow, pin?: string): Promise<void> {
     if (this.flow !== flow || flow.isSigning) return;
     flow.isSigning = true;
-    flow.signatures++;
+    flow.signingAttempts++;
     const callbacks = this.callbacksOf(flow);
     try {
       if (flow.ledger) {
@@ -201,17 +207,17 @@ export class TransactionAuthController {
       ledgerError: null,
       signingProgress: null,
     });
-    const request = { ...flow.request, pin, signer: flow.askSigner() };
+    const request = { ...flow.request, pin, signer: flow.findSigner() };
     flow.signature = unifiedSigner.signTransaction(request, callbacks);
     await flow.signature;
   }
 
   private callbacksOf(flow: Flow): SigningCallbacks {
     return {
-      ...ledgerProgress((changes) => this.update(flow, changes)),
-      signal: flow.stop.signal,
+      ...createLedgerCallbacks((changes) => this.update(flow, changes)),
+      signal: flow.abortController.signal,
       ...(this.state.isRemoteSignerFlow && {
-        signRemotely: (transactions, signer) => this.askSigner(flow, transactions, signer),
+        signRemotely: (transactions, signer) => this.signRemotely(flow, transactions, signer),
       }),
       onNetworkSubmit: () => {
         flow.isSubmitted = true;
@@ -221,18 +227,22 @@ export class TransactionAuthController {
     };
   }
 
-  private async askSigner(flow: Flow, transactions: readonly Transaction[], signer: Signer) {
+  private async signRemotely(flow: Flow, transactions: readonly Transaction[], signer: Signer) {
     const { account, type } = flow.request;
     const { description } = requestKinds[type];
-    const order = { transactions, signer, description, address: account.address };
-    const signed = await askSigner(order, flow.stop.signal, (question) => {
-      flow.question = question;
-      this.update(flow, {
-        remoteSignerStatus: 'displaying_request',
-        remoteSignerRequest: question.request,
-      });
-      flow.onAsked?.();
-    });
+    const params = { transactions, signer, description, address: account.address };
+    const signed = await requestRemoteSignatures(
+      params,
+      flow.abortController.signal,
+      (pendingRequest) => {
+        flow.pendingRequest = pendingRequest;
+        this.update(flow, {
+          remoteSignerStatus: 'displaying_request',
+          remoteSignerRequest: pendingRequest.request,
+        });
+        flow.onRequestShown?.();
+      },
+    );
     flow.signedTransactions = signed.map(bytesToBase64);
     return signed;
   }
@@ -260,7 +270,7 @@ export class TransactionAuthController {
     } else if (flow.isSubmitted || result.outcome || findCause(error, HigherFeeError)) {
       this.update(flow, { state: 'error', error, result });
     } else if (isLedgerFlow && findCause(error, LedgerUserRejectedError)) {
-      this.reject(flow, 'Transaction cancelled by user');
+      this.endAsCancelled(flow, 'Transaction cancelled by user');
     } else {
       this.update(flow, {
         state: 'authenticating',
@@ -272,16 +282,16 @@ export class TransactionAuthController {
     }
   }
 
-  /** False when it is too late: the transaction is on its way, and its outcome will be told. */
+  /** Returns false if the transaction was already submitted. Its outcome will then still be reported. */
   cancel(): boolean {
     if (this.flow?.isSubmitted && this.state.state === 'processing') return false;
     this.resetAfterDismiss();
     return true;
   }
 
-  /** For who won't wait for a slow network: what was submitted goes on, and what is known of it is told. */
+  /** Stops waiting for a slow network. A submitted transaction continues, and its current state is reported. */
   stopWaiting(): void {
-    this.flow?.stop.abort();
+    this.flow?.abortController.abort();
   }
 
   resetAfterDismiss(): void {
@@ -289,47 +299,49 @@ export class TransactionAuthController {
     this.publish(initialAuthState);
   }
 
-  /** Does nothing while the device is waited for anyway. */
+  /** Does nothing while a connection attempt is still running. */
   retryLedgerConnection(): void {
     if (this.flow?.ledger) void this.sign(this.flow);
   }
 
   startRemoteSignerScan(): void {
-    if (this.flow?.question) this.update(this.flow, { remoteSignerStatus: 'waiting_signature' });
+    if (this.flow?.pendingRequest)
+      this.update(this.flow, { remoteSignerStatus: 'waiting_signature' });
   }
 
-  /** Back to the code, for a signer that has not read it yet. */
+  /** Shows the QR code again, if the signer phone hasn't scanned it yet. */
   showRemoteSignerRequest(): void {
-    if (this.flow?.question) this.update(this.flow, { remoteSignerStatus: 'displaying_request' });
+    if (this.flow?.pendingRequest)
+      this.update(this.flow, { remoteSignerStatus: 'displaying_request' });
   }
 
   async processRemoteSignerResponse(response: RemoteSignerResponse): Promise<void> {
     const { flow } = this;
     if (!flow || !this.state.remoteSignerRequest) throw new Error('No active remote signer flow');
-    const { question } = flow;
-    if (!question) return; // it is answered already
-    flow.question = undefined;
+    const { pendingRequest } = flow;
+    if (!pendingRequest) return; // already responded
+    flow.pendingRequest = undefined;
     this.update(flow, { remoteSignerStatus: 'processing_response' });
-    await question.answer(response);
+    await pendingRequest.respond(response);
     await flow.signature;
   }
 
   cancelRemoteSignerFlow(): void {
     const { flow } = this;
     if (flow && this.state.isRemoteSignerFlow && !flow.isSubmitted)
-      this.reject(flow, 'Remote signing cancelled by user');
+      this.endAsCancelled(flow, 'Remote signing cancelled by user');
   }
 
   getRemoteSignerRequest(): RemoteSignerRequest | null {
     return this.state.remoteSignerRequest;
   }
 
-  /** For the owning screen, when it closes. */
+  /** Call this when the screen closes. */
   cleanup(): void {
     this.resetAfterDismiss();
   }
 
-  private reject(flow: Flow, message: string): void {
+  private endAsCancelled(flow: Flow, message: string): void {
     if (this.flow !== flow) return;
     const { isLedgerFlow, isRemoteSignerFlow } = this.state;
     this.endFlow();
@@ -340,8 +352,8 @@ export class TransactionAuthController {
   private endFlow(): void {
     const flow = this.flow;
     this.flow = undefined;
-    flow?.stopCounting?.();
-    flow?.stop.abort();
+    flow?.unsubscribePinAttempts?.();
+    flow?.abortController.abort();
   }
 
   private update(flow: Flow, changes: Partial<TransactionAuthState>): void {

@@ -11,14 +11,14 @@ export type LedgerStatus = 'idle' | LedgerStage['status'] | 'ready' | 'waiting_c
 export type RemoteSignerStatus =
   'idle' | 'displaying_request' | 'waiting_signature' | 'processing_response' | 'error';
 
-/** What the signing modal draws and acts on. */
+/** The state of a signing flow, which the signing modal shows. */
 export interface TransactionAuthState {
   state: AuthPhase;
   error: Error | null;
   requiresPin: boolean;
-  /** A finger or face does as well as the PIN. */
+  /** Whether biometrics can be used instead of the PIN. */
   requiresBiometric: boolean;
-  /** The phone can ask for one, and the user wants to be asked. */
+  /** Whether biometrics are enrolled on the phone and enabled in the app. */
   biometricAvailable: boolean;
   pinAttempts: number;
   maxPinAttempts: number;

@@ -5,25 +5,28 @@ import { AccountType, type AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { findSigner, lastKnownAuthAddress, type Signer } from '@/services/secure/signers';
 
-/** For one piece of work, which asks as often as it likes: the network is asked again only if it gave no answer. */
-export function askingOnce(address: string, networkId?: NetworkId): () => Promise<Signer> {
-  let asked: Promise<Signer> | undefined;
+/** Returns a function that calls `findSigner` and caches its result, unless the network didn't respond. */
+export function createSignerLookup(address: string, networkId?: NetworkId): () => Promise<Signer> {
+  let lookup: Promise<Signer> | undefined;
   return () =>
-    (asked ??= findSigner(address, networkId).then((signer) => {
-      if (signer.failure) asked = undefined;
+    (lookup ??= findSigner(address, networkId).then((signer) => {
+      if (signer.failure) lookup = undefined;
       return signer;
     }));
 }
 
-/** Nobody wants to look at an empty dialog while a node takes its time. */
-const PATIENCE = 2_000;
+/** The dialog is empty until the location is known, so don't wait longer for a slow node. */
+const MAX_WAIT_MS = 2_000;
 
-/** Where the key is that signs for the account, as far as needed to ask its user. */
-export const locateKey = async (account: AccountRecord, asked: Promise<Signer>): Promise<Signer> =>
-  (await withTimeLimit(asked, PATIENCE)) ?? (await guessKeyOnPhone(account)) ?? (await asked);
+/** Finds out where the key is that signs for the account, in order to show the right way to authorise. */
+export const findKeyLocation = async (
+  account: AccountRecord,
+  lookup: Promise<Signer>,
+): Promise<Signer> =>
+  (await withTimeLimit(lookup, MAX_WAIT_MS)) ?? (await assumeKeyOnPhone(account)) ?? (await lookup);
 
-/** In a wallet without other devices the PIN is the only thing to ask for, whatever the node will say. */
-async function guessKeyOnPhone(account: AccountRecord): Promise<Signer | undefined> {
+/** If the wallet uses no other devices, the key can only be on this phone, whatever the node will respond. */
+async function assumeKeyOnPhone(account: AccountRecord): Promise<Signer | undefined> {
   const accounts = await MultiAccountWalletService.getAllAccounts();
   const hasDevices = accounts
     .map(ownAccount)

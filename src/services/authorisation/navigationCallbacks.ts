@@ -1,12 +1,12 @@
 import type { SigningResult } from '@/services/transactions/types';
 
-/** Closes the signing screen and no other: a dApp's request may lie above it by then. */
-type Leave = () => void;
+/** Closes the signing screen, even if another screen, such as a dApp's request, is open above it. */
+type Close = () => void;
 
-/** How the opener of the universal signing screen learns its outcome: route parameters hold no functions. */
+/** Callbacks for the outcome of the signing screen. They are kept here, as route parameters can't contain functions. */
 export interface NavigationCallbacks {
-  onSuccess: (result: SigningResult, leave: Leave) => Promise<void> | void;
-  onReject: (leave: Leave) => Promise<void> | void;
+  onSuccess: (result: SigningResult, close: Close) => Promise<void> | void;
+  onReject: (close: Close) => Promise<void> | void;
 }
 
 const registry = new Map<string, NavigationCallbacks>();

@@ -41,7 +41,7 @@ const sign = (
 ): Promise<SigningResult> =>
   signer.signTransaction({ ...request, account: account(name), pin: PIN }, callbacks);
 
-/** Gives the transaction as the chain has it. */
+/** Returns the confirmed transaction. */
 async function send(request: Omit<SigningRequest, 'account'>, networkId: NetworkId, name?: string) {
   const { error, transactionId, outcome } = await sign(request, name);
   if (error) throw error;
@@ -57,7 +57,7 @@ async function holding(networkId: NetworkId, address: string, assetId = 0): Prom
 }
 
 describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId) => {
-  test('the native coin arrives, and costs the amount and the fee', async () => {
+  test('a payment transfers the amount, and the sender pays the fee', async () => {
     const before = [await holding(networkId, alice), await holding(networkId, dave)];
     const transferParams = { from: alice, to: dave, amount: 1_234_567n, note: 'ß', networkId };
     const { txn } = await send({ type: 'zun_transfer', transferParams }, networkId);
@@ -66,7 +66,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     expect(new TextDecoder().decode(txn.note)).toBe('ß');
   });
 
-  test('an ASA arrives', async () => {
+  test('an ASA is transferred', async () => {
     const assetId = networkId === 'zun-mainnet' ? 302190 : 31566704;
     const before = await holding(networkId, bob, assetId);
     const transferParams = { from: alice, to: bob, amount: 1_500_000n, assetId, networkId };
@@ -74,7 +74,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     expect(await holding(networkId, bob, assetId)).toBe(before + 1_500_000n);
   });
 
-  test('a rekeyed account is signed for by its new key at once, and by its own after the removal', async () => {
+  test('an account can be rekeyed, and back to its own key', async () => {
     const { ledger } = chainOf(networkId);
     const rekeyParams = { fromAddress: bob, rekeyToAddress: alice, networkId };
     await send({ type: 'rekey', rekeyParams }, networkId, 'bob');
@@ -93,7 +93,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     );
   });
 
-  test('keys are registered, with the fee that was asked for, and taken back', async () => {
+  test('participation keys are registered with the requested fee, and deregistered', async () => {
     const voteKey = new Uint8Array(32).fill(1);
     const keys = { voteKey, selectionKey: voteKey, stateProofKey: new Uint8Array(64).fill(2) };
     const rounds = { voteFirst: 1, voteLast: 3_000_000, voteKeyDilution: 1733 };
@@ -113,7 +113,7 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     expect(await sign(request, 'savings')).toEqual(expect.objectContaining({ success: true }));
   });
 
-  test('a batch is signed on the network it names, by the chosen account alone, and not submitted', async () => {
+  test('a batch is signed only by the chosen account, for the right network, and not submitted', async () => {
     const service = running.NetworkService.getInstance(networkId);
     const suggestedParams = await service.getSuggestedParams();
     const pay = (sender: string) =>
@@ -128,21 +128,21 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     texts[2] = bytesToBase64(group[2]!.signTxn(person('bob').secretKey));
     const transactions = texts.map((txn) => ({ txn }) as { txn: string; signers?: string[] });
     transactions[3]!.signers = []; // "do not sign this one"
-    transactions[4]!.signers = [bob]; // whose key is in the wallet too
+    transactions[4]!.signers = [bob]; // another account of the wallet
     const { size } = chainOf(networkId).history.byId;
 
     const walletConnectParams = { transactions, accountAddress: savings };
     const result = await sign({ type: 'batch_transaction', walletConnectParams }, 'savings');
     expect(result.error).toBeUndefined();
     const [first, ...others] = result.signedTransactions!;
-    // The savings are signed for by Alice's key
+    // The savings account is rekeyed to Alice
     expect(decodeSignedTransaction(base64ToBytes(first!)).sgnr?.toString()).toBe(alice);
     expect(others).toEqual(texts.slice(1));
     expect(chainOf(networkId).history.byId.size).toBe(size);
   });
 });
 
-test('an ARC-200 token arrives, and its first holding is paid for once', async () => {
+test('an ARC-200 token is transferred, and its minimum balance is paid only the first time', async () => {
   const transferParams = { from: alice, to: dave, amount: 2_000_000n, contractId: AUSDC };
   const request = { type: 'arc200_transfer', transferParams } as const;
   const first = await send(request, 'zun-mainnet');
@@ -153,10 +153,10 @@ test('an ARC-200 token arrives, and its first holding is paid for once', async (
   expect(await holding('zun-mainnet', dave, AUSDC)).toBe(4_000_000n);
 });
 
-test('after a batch the key is not kept: the next signature asks for the finger again', async () => {
+test('after a batch the key is not cached, so the next one shows a biometric prompt again', async () => {
   const { AccountSecureStorage } = await import('@/services/keyStore/AccountSecureStorage');
-  const finger = jest.fn(() => true);
-  globalThis.ZUN_FINGERPRINT = finger;
+  const fingerprint = jest.fn(() => true);
+  globalThis.ZUN_FINGERPRINT = fingerprint;
   await AccountSecureStorage.setBiometricEnabled(true);
   const payment = makePaymentTxnWithSuggestedParamsFromObject({
     sender: alice,
@@ -172,12 +172,12 @@ test('after a batch the key is not kept: the next signature asks for the finger 
       walletConnectParams: { transactions, accountAddress: alice },
     });
     expect(error).toBeUndefined();
-    expect(finger).toHaveBeenCalledTimes(prompts);
+    expect(fingerprint).toHaveBeenCalledTimes(prompts);
   }
   globalThis.ZUN_FINGERPRINT = undefined;
 });
 
-test('an NFT arrives', async () => {
+test('an NFT is transferred', async () => {
   const tokenId = mintNft(running.devnet.world, HARBOUR_LIGHTS, alice, {});
   const transferParams = { from: alice, to: dave, amount: 0n, contractId: HARBOUR_LIGHTS, tokenId };
   await send({ type: 'arc72_transfer', transferParams }, 'zun-mainnet');

@@ -11,7 +11,7 @@ import type {
   SigningResult,
 } from '@/services/transactions/types';
 
-/** Fails with the first thing that is missing. */
+/** Rejects if the account can't sign or a parameter is missing. */
 async function validateRequest(
   request: SigningRequest,
   callbacks: SigningCallbacks,
@@ -37,7 +37,7 @@ async function validateRequest(
   return { address, networkId, pin, signer, callbacks };
 }
 
-async function carryOut(
+async function executeRequest(
   request: SigningRequest,
   callbacks: SigningCallbacks,
 ): Promise<SigningResult> {
@@ -50,21 +50,21 @@ async function carryOut(
     if (sending) return toSigningResult(await sendOnce(sending, signing));
 
     const signedTransactions = await signBatch(request.walletConnectParams!, signing);
-    callbacks.onNetworkSubmit?.(); // whoever asked submits them
+    callbacks.onNetworkSubmit?.(); // the dApp submits them
     return { success: true, signedTransactions };
   } catch (error) {
     return { success: false, error: toError(error) };
   }
 }
 
-/** Carries out signing requests. The signing controller has authenticated the user before it calls. */
+/** Signs and submits requests. The user must already be authenticated by the `TransactionAuthController`. */
 export const unifiedSigner = {
-  /** Never rejects: every failure is in the result. */
+  /** Never rejects: the result contains any error. */
   async signTransaction(
     request: SigningRequest,
     callbacks: SigningCallbacks = {},
   ): Promise<SigningResult> {
-    const result = await carryOut(request, callbacks);
+    const result = await executeRequest(request, callbacks);
     if (result.error) callbacks.onError?.(result.error);
     callbacks.onComplete?.(result);
     return result;

@@ -1,7 +1,7 @@
-import { compareVersions, readAppInfo } from './appInfo';
+import { compareVersions, parseAppInfo } from './appInfo';
 import { getDerivationPath, requireRange } from './app/derivation';
 
-const answer = (...parts: (string | number)[]) =>
+const response = (...parts: (string | number)[]) =>
   Uint8Array.from(
     parts.flatMap((part) =>
       typeof part === 'number' ? part : [part.length, ...new TextEncoder().encode(part)],
@@ -9,18 +9,18 @@ const answer = (...parts: (string | number)[]) =>
   );
 
 test.each([
-  ['with flags', answer(1, 'Algorand', '2.1.3', 1, 2, 0x90, 0), 'Algorand', '2.1.3'],
-  ['without a version', answer(1, 'BOLOS', 0x90, 0), 'BOLOS', '1.0.0'],
-  ['with a version cut off', answer(1, 'BOLOS', 9, 0x32, 0x90, 0), 'BOLOS', '1.0.0'],
-])('an answer %s', (_, bytes, name, version) => {
-  expect(readAppInfo(bytes)).toEqual({ name, version });
+  ['with flags', response(1, 'Algorand', '2.1.3', 1, 2, 0x90, 0), 'Algorand', '2.1.3'],
+  ['without a version', response(1, 'BOLOS', 0x90, 0), 'BOLOS', '1.0.0'],
+  ['with a truncated version', response(1, 'BOLOS', 9, 0x32, 0x90, 0), 'BOLOS', '1.0.0'],
+])('parses a response %s', (_, bytes, name, version) => {
+  expect(parseAppInfo(bytes)).toEqual({ name, version });
 });
 
 test.each([
-  [answer(0x90, 0), 'response length: 0'],
-  [answer(1, 9, 65, 0x90, 0), 'name end: 11, data length: 3'],
-])('an answer that can not be read', (bytes, message) => {
-  expect(() => readAppInfo(bytes)).toThrow(message);
+  [response(0x90, 0), 'response length: 0'],
+  [response(1, 9, 65, 0x90, 0), 'name end: 11, data length: 3'],
+])('rejects an invalid response', (bytes, message) => {
+  expect(() => parseAppInfo(bytes)).toThrow(message);
 });
 
 test.each([
@@ -28,7 +28,7 @@ test.each([
   ['2.10.0', '2.9.9', 1],
   ['1.0.0', '1.0.1', -1],
   ['2.x.1', '2.5.0', 1],
-])('version %s against %s', (first, second, result) => {
+])('compares version %s with %s', (first, second, result) => {
   expect(compareVersions(first, second)).toBe(result);
 });
 

@@ -1,6 +1,6 @@
 let isSigning = false;
 
-/** While a signature is under way the device must not get any other question. */
+/** While the device waits for its user to sign, it must not get any other command. */
 export const isLedgerSigningInProgress = (): boolean => isSigning;
 
 export function setLedgerSigningInProgress(inProgress: boolean): void {

@@ -1,4 +1,4 @@
-/** What is known of a Ledger device, connected or not. */
+/** A Ledger device, connected or not. */
 export interface LedgerDeviceInfo {
   /** Bluetooth: the scanned identifier; USB: "<vendor id>:<product id>". */
   id: string;
@@ -15,14 +15,14 @@ export interface LedgerDeviceInfo {
   lastConnected?: string;
 }
 
-/** What is not known yet is absent. */
+/** Undefined as long as the permission hasn't been checked. */
 export interface LedgerPermissions {
   bluetoothAuthorized?: boolean;
   usbAuthorized?: boolean;
 }
 
 export interface LedgerEvents {
-  /** A search has found the device, or it is remembered from before. */
+  /** The device was found by a search, or loaded from the stored list. */
   deviceDiscovered: LedgerDeviceInfo;
   deviceUpdated: LedgerDeviceInfo;
   deviceRemoved: { id: string };
@@ -32,35 +32,34 @@ export interface LedgerEvents {
   error: Error;
 }
 
-/** An absent transport counts as true. */
+/** The transports to search. Both are true by default. */
 export interface LedgerSearch {
   ble?: boolean;
   usb?: boolean;
 }
 
-/** A device by its id or, where a key is named, any that holds it. */
-export interface WantedLedger {
+/** The device with this id or, if an address is set, any device that has its key. */
+export interface LedgerTarget {
   deviceId: string;
   address?: string;
   derivationIndex?: number;
 }
 
-/** What has to happen before a device can be used. */
+/** Why a device can't be used yet. */
 export interface LedgerStage {
   status: 'searching' | 'connecting' | 'device_locked' | 'app_required' | 'error';
   text?: string;
   device?: LedgerDeviceInfo;
 }
 
-/** Whoever keeps a device's user company. */
-export interface LedgerWatch {
-  /** Nobody waits any longer. */
+export interface LedgerCallbacks {
+  /** Cancels waiting for the device. */
   signal?: AbortSignal;
-  /** Told what the device's user has to see to, which is then waited for. */
+  /** Called when the user has to do something, such as unlocking the device. Without it, this is an error instead. */
   onLedgerStage?: (stage: LedgerStage) => void;
 }
 
-/** An account of the connected device, as the device itself gives it. */
+/** An account of the connected device. */
 export interface LedgerDerivedAccount {
   address: string;
   /** 64 hexadecimal digits. */
@@ -70,20 +69,20 @@ export interface LedgerDerivedAccount {
   derivationIndex: number;
 }
 
-/** How the accounts of consecutive indexes are read. */
+/** Options for reading the accounts of consecutive indexes. */
 export interface LedgerWindowOptions {
-  /** The device also shows the first address, and waits until its user has approved it. */
+  /** Whether the device shows the first address and waits until the user has approved it. */
   displayFirst?: boolean;
-  /** Told of each account as soon as the device has given it. */
+  /** Called for each account as soon as it is derived. */
   onDerived?: (account: LedgerDerivedAccount) => void;
 }
 
 export interface LedgerConnectOptions {
-  /** How long to wait for a connect to another device that is under way. */
+  /** How long an ongoing attempt to connect to another device may continue. */
   timeoutMs?: number;
   transportType?: 'ble' | 'usb';
   forceReconnect?: boolean;
-  /** Whoever has it leaves the connect to the others that wait for it; without any it ends. */
+  /** Cancels waiting for the connection. The attempt itself ends when all its callers have cancelled. */
   signal?: AbortSignal;
 }
 

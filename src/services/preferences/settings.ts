@@ -11,7 +11,7 @@ import {
 import type { PinTimeout } from '@/services/keyStore/records/records';
 import { runExclusive } from '@/services/keyStore/storeQueue';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
-import { checkedPairedSigners, checkedSignerConfig } from '@/services/signer/restoredSigners';
+import { parsePairedSigners, parseSignerConfig } from '@/services/signer/restoredSigners';
 import type { PairedSigner } from '@/services/signer/types';
 import { storedTheme } from '@/theme/settings/storedTheme';
 import { asObject, asNumber } from '@/utils/json/untrustedJson';
@@ -59,13 +59,13 @@ export const settings = {
     backupPath: 'settings.remoteSigner.appMode',
     backupDefault: 'wallet',
   }),
-  signerConfig: setting('@zun_signer_config', record(checkedSignerConfig), {
+  signerConfig: setting('@zun_signer_config', record(parseSignerConfig), {
     backupPath: 'settings.remoteSigner.signerConfig',
   }),
   pairedSigners: setting(
     '@zun_paired_signers',
     record(
-      checkedPairedSigners,
+      parsePairedSigners,
       (pairs: [string, PairedSigner][]) => pairs.map(([, signer]) => signer),
       (signers) => signers.map((signer) => [signer.deviceId, signer]),
     ),

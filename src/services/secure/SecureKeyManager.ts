@@ -14,7 +14,11 @@ import { readWallet } from '@/services/accounts/record/walletRecord';
 import type { NetworkId } from '@/services/network/networks';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { phraseOfSecretKey } from '@/services/keyStore/keyMaterial';
-import { ensureLedgerDeviceReady, type LedgerSigningWatch, signWithLedger } from './ledgerSigning';
+import {
+  ensureLedgerDeviceReady,
+  type LedgerSigningCallbacks,
+  signWithLedger,
+} from './ledgerSigning';
 import { findSigner, type Signer } from './signers';
 import { getSigningInfo } from './signingInfo';
 
@@ -45,7 +49,7 @@ export class SecureKeyManager {
     signerAddress: string,
     pin?: string,
     networkId?: NetworkId,
-    { signer, ...watch }: LedgerSigningWatch & { signer?: Signer } = {},
+    { signer, ...watch }: LedgerSigningCallbacks & { signer?: Signer } = {},
   ): Promise<Uint8Array[]> {
     if (!signer) requireAccount(accountAt(requireWallet(await readWallet()), signerAddress));
     const { keyHolder, authAddress, failure } =

@@ -1,7 +1,7 @@
 import type { Transaction } from 'algosdk';
 
 import { updateLedgerAccountDevice } from '@/services/accounts/ledger/ledgerAssociation';
-import type { LedgerDeviceInfo, LedgerWatch } from '@/services/ledger/types';
+import type { LedgerDeviceInfo, LedgerCallbacks } from '@/services/ledger/types';
 import type { LedgerAccountRecord } from '@/services/model/types';
 
 /** The position of a signature among those requested, counted from 1. */
@@ -11,7 +11,7 @@ export interface SigningStep {
 }
 
 /** Callbacks for the progress of signing on a Ledger. */
-export interface LedgerSigningWatch extends LedgerWatch {
+export interface LedgerSigningCallbacks extends LedgerCallbacks {
   onLedgerPrompt?: (step: SigningStep) => void;
   onLedgerSigned?: (step: SigningStep) => void;
   onLedgerRejected?: (step: SigningStep & { error: Error }) => void;
@@ -26,7 +26,7 @@ const loadLedgerServices = async () => ({
 /** Resolves when a Ledger is connected and its Algorand app responds. */
 export async function ensureLedgerDeviceReady(
   account: LedgerAccountRecord,
-  watch: LedgerWatch = {},
+  watch: LedgerCallbacks = {},
 ): Promise<LedgerDeviceInfo> {
   const { whenReady } = await loadLedgerServices();
   return whenReady(account, watch, async (device) => {
@@ -42,7 +42,7 @@ export async function ensureLedgerDeviceReady(
  */
 export async function requireLedgerKey(
   account: LedgerAccountRecord,
-  watch: LedgerWatch = {},
+  watch: LedgerCallbacks = {},
 ): Promise<void> {
   const { ledgerAlgorandService, whenReady } = await loadLedgerServices();
   const { address, derivationIndex } = account;
@@ -53,7 +53,7 @@ export async function requireLedgerKey(
 export async function signWithLedger(
   transactions: readonly Transaction[],
   account: LedgerAccountRecord,
-  watch: LedgerSigningWatch = {},
+  watch: LedgerSigningCallbacks = {},
 ): Promise<Uint8Array[]> {
   const { ledgerAlgorandService, whenReady } = await loadLedgerServices();
   const { address: signerAddress, derivationIndex } = account;

@@ -30,8 +30,8 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-/** Phones with other versions of the app read and write these very texts. */
-describe('the text of', () => {
+/** These formats must not change, as phones with other versions of the app use them. */
+describe('the format of', () => {
   test('a request', async () => {
     const request = await service.createSigningRequest([payment()], [], {
       description: 'ZUN Transfer',
@@ -46,12 +46,12 @@ describe('the text of', () => {
     );
   });
 
-  test('a request to the key of another address', async () => {
+  test('a request for a rekeyed account', async () => {
     const request = await service.createSingleTxnRequest(payment(), alice, bob);
     expect(service.encodePayload(request)).toContain(`"s":"${alice}","a":"${bob}"}]}`);
   });
 
-  test('an answer and a refusal', () => {
+  test('a response and an error response', () => {
     expect(service.encodePayload(service.createSuccessResponse('r', [new Uint8Array([1])]))).toBe(
       '{"v":1,"t":"res","id":"r","ts":1718000000000,"ok":true,"sigs":[{"i":0,"b":"AQ=="}]}',
     );
@@ -77,11 +77,11 @@ test.each([
   ['null', 'Invalid payload: missing version or type'],
   ['{"v":0,"t":"req"}', 'Invalid payload: missing version or type'],
   ['{"v":1,"t":""}', 'Invalid payload: missing version or type'],
-])('%s is no payload', (text, message) => {
+])('rejects the invalid payload %s', (text, message) => {
   expect(() => service.decodePayload(text)).toThrow(message);
 });
 
-test('a transaction is read with everything that a review shows', async () => {
+test('decodes all fields of a transaction that the review shows', async () => {
   const note = new Uint8Array([0xff, 0x00]);
   const { txns } = await service.createSigningRequest([payment({ rekeyTo: bob, note })], []);
   expect(service.decodeTransaction(txns[0]!.b)).toMatchObject({

@@ -11,7 +11,7 @@ import {
   isRemoteSignerPairing,
   isRemoteSignerRequest,
   isRemoteSignerResponse,
-  keyHolderOf,
+  signingAddressOf,
   REMOTE_SIGNER_CONSTANTS,
   type RemoteSignerPairing,
   type RemoteSignerPayload,
@@ -22,7 +22,7 @@ import {
 const { PROTOCOL_VERSION, SINGLE_QR_MAX_BYTES } = REMOTE_SIGNER_CONSTANTS;
 
 export interface RemoteSignerRequestOptions {
-  /** By position; absent where the signer's own key signs. */
+  /** The auth address for each transaction, if its sender is rekeyed. */
   authAddresses?: readonly (string | undefined)[];
   dappName?: string;
   description?: string;
@@ -34,7 +34,7 @@ interface PairingAccount {
   label?: string;
 }
 
-/** Writes and reads what wallet and signer show each other. It keeps no state. */
+/** Creates and reads the messages between wallet and signer. It has no state. */
 export class RemoteSignerServiceClass {
   private static instance?: RemoteSignerServiceClass;
 
@@ -46,7 +46,7 @@ export class RemoteSignerServiceClass {
     return JSON.stringify(payload);
   }
 
-  /** Only the version and the kind are known to be there: the rest is the reader's to check. */
+  /** Checks only that the version and the type are set. Callers must validate the rest. */
   decodePayload(text: string): RemoteSignerPayload {
     let payload: Partial<RemoteSignerPayload> | null;
     try {
@@ -62,7 +62,7 @@ export class RemoteSignerServiceClass {
   isResponse = isRemoteSignerResponse;
   isPairing = isRemoteSignerPairing;
 
-  /** In UTF-8 bytes. */
+  /** The size in UTF-8 bytes. */
   getPayloadSize(payload: RemoteSignerPayload): number {
     return new TextEncoder().encode(this.encodePayload(payload)).length;
   }
@@ -71,7 +71,7 @@ export class RemoteSignerServiceClass {
     return this.getPayloadSize(payload) > SINGLE_QR_MAX_BYTES;
   }
 
-  /** `signers` by position: where there is none, the transaction's sender signs. */
+  /** `signers` contains the signing address for each transaction. The default is its sender. */
   async createSigningRequest(
     transactions: readonly Transaction[],
     signers: readonly (string | undefined)[],
@@ -145,7 +145,7 @@ export class RemoteSignerServiceClass {
     return txns.map(({ b }) => decodeTransaction(b));
   }
 
-  /** Signs with the keys on this phone, all of the request or nothing. A failure is an answer, too. */
+  /** Signs all transactions of the request with keys on this phone. If one fails, an error response is returned. */
   async signRequest(
     request: RemoteSignerRequest,
     pin?: string,
@@ -157,7 +157,7 @@ export class RemoteSignerServiceClass {
       for (const [k, entry] of txns.entries()) {
         onProgress?.(k + 1, txns.length);
         const transaction = decodeUnsignedTransaction(base64ToBytes(entry.b));
-        signed.push(await signOffline(transaction, keyHolderOf(entry), pin));
+        signed.push(await signOffline(transaction, signingAddressOf(entry), pin));
       }
       return this.createSuccessResponse(id, signed);
     } catch (error) {
@@ -166,7 +166,7 @@ export class RemoteSignerServiceClass {
     }
   }
 
-  /** In the order of the request. */
+  /** Returns the transactions in the order of the request. */
   extractSignedTransactions(response: RemoteSignerResponse): Uint8Array[] {
     const { ok, sigs } = response;
     if (!ok || !sigs)
@@ -174,7 +174,7 @@ export class RemoteSignerServiceClass {
     return [...sigs].sort((a, b) => a.i - b.i).map(({ b }) => base64ToBytes(b));
   }
 
-  /** Whether the response has the form of an answer to the request; what it signs is `readResponse`'s to check. */
+  /** Checks the response's id, version and number of signatures. `readResponse` also checks the signed transactions. */
   validateResponse(
     response: RemoteSignerResponse,
     request: RemoteSignerRequest,

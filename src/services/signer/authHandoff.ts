@@ -1,19 +1,19 @@
 interface SignerAuthHandoff {
   requestId: string;
-  /** Absent after a finger or face. */
+  /** Not set if the user was authenticated by biometrics. */
   pin?: string;
 }
 
-/** Carries a PIN from the review to the signing without putting it into the navigation's state. */
+/** Passes the PIN from the review screen to the signing screen, as route parameters must not contain secrets. */
 let handoff: SignerAuthHandoff | undefined;
 
 export function setSignerAuthHandoff(requestId: string, pin?: string): void {
   handoff = { requestId, pin };
 }
 
-/** Gives the PIN once, and only for the request that it was entered for. */
+/** Returns the PIN only once, and only for the request for which it was entered. */
 export function takeSignerAuthHandoff(requestId: string): string | undefined {
-  const taken = handoff;
+  const current = handoff;
   handoff = undefined;
-  return taken?.requestId === requestId ? taken.pin : undefined;
+  return current?.requestId === requestId ? current.pin : undefined;
 }

@@ -19,7 +19,7 @@ const types = {
 
 export type DecodedTransactionType = (typeof types)[keyof typeof types] | 'unknown';
 
-/** One transaction of a request, with its values as a review shows them. Amounts are base units. */
+/** A transaction of a request, for the review screen. Amounts are in base units. */
 export interface DecodedRequestTransaction {
   type: DecodedTransactionType;
   sender: string;
@@ -28,7 +28,7 @@ export interface DecodedRequestTransaction {
   fee: bigint;
   assetId?: number;
   appId?: number;
-  /** As text or, where it is none, as hexadecimal digits. */
+  /** As text or, if it isn't valid UTF-8, as hexadecimal digits. */
   note?: string;
   firstValid: bigint;
   lastValid: bigint;

@@ -1,8 +1,8 @@
 import { sanitizeText } from '@/utils/sanitizeText';
 
 /**
- * What a wallet phone and an air-gapped signer phone show each other as QR codes: JSON with these
- * keys, in this order. Both phones rely on them, and they may run different versions of the app.
+ * The content of the QR codes between the wallet and the air-gapped signer phone: JSON with these keys, in this order.
+ * Don't change it, as the two phones may run different versions of the app.
  */
 
 export interface RemoteSignerPairingAccount {
@@ -27,7 +27,7 @@ export interface RemoteSignerRequestTxn {
   b: string;
   /** The address expected to sign. */
   s: string;
-  /** The address whose key signs for `s`, when it is another. */
+  /** The auth address of `s`, if that is rekeyed. */
   a?: string;
 }
 
@@ -37,7 +37,7 @@ export interface RemoteSignerRequest {
   id: string;
   ts: number;
   net: string;
-  /** Genesis hash of the first transaction, base64. */
+  /** Genesis hash of the first transaction in Base64. */
   gh: string;
   txns: RemoteSignerRequestTxn[];
   meta?: { app?: string; desc?: string };
@@ -45,14 +45,14 @@ export interface RemoteSignerRequest {
 
 export interface RemoteSignerSignedTxn {
   i: number;
-  /** Base64 of the whole signed transaction. */
+  /** Base64 of the signed transaction. */
   b: string;
 }
 
 export interface RemoteSignerResponse {
   v: number;
   t: 'res';
-  /** The `id` of the request answered. */
+  /** The `id` of the request. */
   id: string;
   ts: number;
   ok: boolean;
@@ -64,7 +64,7 @@ export type RemoteSignerPayload = RemoteSignerPairing | RemoteSignerRequest | Re
 
 export const REMOTE_SIGNER_CONSTANTS = {
   PROTOCOL_VERSION: 1,
-  /** A signer refuses an older request. */
+  /** The signer rejects older requests. */
   MAX_REQUEST_AGE_MS: 300_000,
   CLEANUP_AGE_MS: 600_000,
   SINGLE_QR_MAX_BYTES: 1000,
@@ -80,22 +80,22 @@ export const isRemoteSignerResponse = (
   payload: RemoteSignerPayload,
 ): payload is RemoteSignerResponse => payload.t === 'res';
 
-const LONGEST_EXPLANATION = 120;
+const MAX_REASON_LENGTH = 120;
 
-/** Why the other phone did not sign, told as its words and not as ours. */
-export function explainRefusal({ err }: RemoteSignerResponse, otherwise: string): string {
-  const words = sanitizeText(err?.m, LONGEST_EXPLANATION);
-  return words ? `The signer phone says: “${words}”` : otherwise;
+/** Why the signer phone did not sign. Its message is quoted, as it comes from another device. */
+export function explainRefusal({ err }: RemoteSignerResponse, fallback: string): string {
+  const words = sanitizeText(err?.m, MAX_REASON_LENGTH);
+  return words ? `The signer phone says: “${words}”` : fallback;
 }
 
 export const isRemoteSignerPairing = (
   payload: RemoteSignerPayload,
 ): payload is RemoteSignerPairing => payload.t === 'pair';
 
-/** The address whose key signs an entry. */
-export const keyHolderOf = ({ a, s }: RemoteSignerRequestTxn): string => a || s;
+/** The address whose key signs the transaction. */
+export const signingAddressOf = ({ a, s }: RemoteSignerRequestTxn): string => a || s;
 
-/** The response answers another request, or signs something else than was asked for. */
+/** The response belongs to another request, or contains other transactions. */
 export class WrongResponseError extends Error {
   override readonly name = 'WrongResponseError';
 

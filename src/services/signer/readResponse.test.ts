@@ -39,17 +39,17 @@ const read = async (response: RemoteSignerResponse) => {
   const request = await RemoteSignerService.createSigningRequest(wanted, []);
   return readResponse(response, { ...request, id: 'request' });
 };
-/** The second transaction with another one's parts. */
+/** The second transaction with some parts replaced. */
 const withParts = (parts: Partial<SignedTransaction>) =>
   encodeMsgpack(new SignedTransaction({ ...decodeSignedTransaction(signed[1]!), ...parts }));
 
-test('signatures are taken in the order of the request, however they come', async () => {
+test('returns the signed transactions in the order of the request', async () => {
   const response = respond(signed);
   response.sigs!.reverse();
   expect((await read(response)).map(bytesToBase64)).toEqual(signed.map(bytesToBase64));
 });
 
-test('checking a whole group lets the screen be drawn meanwhile', async () => {
+test('does not block rendering while it checks a large group', async () => {
   const group = Array.from({ length: 16 }, (_, i) => payment(i));
   const request = await RemoteSignerService.createSigningRequest(group, []);
   const response = respond(
@@ -58,11 +58,11 @@ test('checking a whole group lets the screen be drawn meanwhile', async () => {
   );
   let time = performance.now();
   const slowPhone = jest.spyOn(performance, 'now').mockImplementation(() => (time += 20));
-  const drawn = jest.fn();
-  setTimeout(drawn);
+  const render = jest.fn();
+  setTimeout(render);
   await readResponse(response, request);
   slowPhone.mockRestore();
-  expect(drawn).toHaveBeenCalled();
+  expect(render).toHaveBeenCalled();
 });
 
 const mismatch = 'Response does not match the pending request';
@@ -70,11 +70,11 @@ const badSignature = 'The response does not hold a valid signature of the accoun
 const count = 'Signature count does not match transaction count';
 
 test.each<[string, RemoteSignerResponse, string]>([
-  ['answers another request', respond(signed, { id: 'other' }), mismatch],
-  ['refuses', respond([], { ok: false, err: { c: 'FAILED', m: 'No key' } }), 'No key'],
-  ['refuses without a word', respond([], { ok: false }), 'Signing was rejected'],
-  ['holds nothing', respond([]), 'No signed transactions in response'],
-  ['is of another version', respond(signed, { v: 2 }), 'Protocol version mismatch'],
+  ['belongs to another request', respond(signed, { id: 'other' }), mismatch],
+  ['contains an error', respond([], { ok: false, err: { c: 'FAILED', m: 'No key' } }), 'No key'],
+  ['contains an error without a message', respond([], { ok: false }), 'Signing was rejected'],
+  ['is empty', respond([]), 'No signed transactions in response'],
+  ['has another version', respond(signed, { v: 2 }), 'Protocol version mismatch'],
   ['lacks a transaction', respond([signed[0]!]), count],
   ['adds a transaction', respond([...signed, payment(3).signTxn(alice.secretKey)]), count],
   ['changes the amount', respond([signed[0]!, payment(20).signTxn(alice.secretKey)]), mismatch],
@@ -83,24 +83,24 @@ test.each<[string, RemoteSignerResponse, string]>([
     respond([signed[0]!, payment(2, mallory.address).signTxn(alice.secretKey)]),
     mismatch,
   ],
-  ['exchanges two transactions', respond([signed[1]!, signed[0]!]), mismatch],
-  ['repeats one', respond([signed[0]!, signed[0]!]), mismatch],
+  ['swaps two transactions', respond([signed[1]!, signed[0]!]), mismatch],
+  ['contains a transaction twice', respond([signed[0]!, signed[0]!]), mismatch],
   [
     'is signed by another key',
     respond([signed[0]!, wanted[1]!.signTxn(mallory.secretKey)]),
     badSignature,
   ],
   [
-    'bears the signature of something else',
+    'has the signature of another transaction',
     respond([signed[0]!, withParts({ sig: decodeSignedTransaction(signed[0]!).sig })]),
     badSignature,
   ],
   ['is not signed', respond([signed[0]!, withParts({ sig: undefined })]), badSignature],
   [
-    'holds the bare transaction',
+    'contains an unsigned transaction',
     respond([signed[0]!, wanted[1]!.toByte()]),
     'The response holds something that is no signed transaction',
   ],
-])('an answer that %s is refused', async (_, response, message) => {
+])('rejects a response that %s', async (_, response, message) => {
   await expect(read(response)).rejects.toThrow(message);
 });

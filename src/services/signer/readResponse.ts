@@ -10,7 +10,7 @@ import { processInChunks } from '@/utils/async/processInChunks';
 import { getEd25519 } from '@/utils/codecs/ed25519';
 import {
   explainRefusal,
-  keyHolderOf,
+  signingAddressOf,
   type RemoteSignerRequest,
   type RemoteSignerRequestTxn,
   type RemoteSignerResponse,
@@ -19,8 +19,8 @@ import {
 import { RemoteSignerService } from './RemoteSignerService';
 
 /**
- * The encoded signed transactions that answer a request, in its order. Whatever else the response holds is
- * refused: another transaction, one too few or too many, or a signature that is not the asked one's.
+ * Returns the encoded signed transactions in the order of the request. Rejects if the response doesn't contain exactly
+ * the requested transactions, signed with the expected keys.
  */
 export async function readResponse(
   response: RemoteSignerResponse,
@@ -33,15 +33,15 @@ export async function readResponse(
   if (!valid) throw new Error(error);
 
   const signed = RemoteSignerService.extractSignedTransactions(response);
-  await processInChunks(request.txns, (entry, i) => check(signed[i]!, entry));
+  await processInChunks(request.txns, (entry, i) => checkSignedTransaction(signed[i]!, entry));
   return signed;
 }
 
-function check(bytes: Uint8Array, entry: RemoteSignerRequestTxn): void {
-  const wanted = decodeUnsignedTransaction(base64ToBytes(entry.b));
+function checkSignedTransaction(bytes: Uint8Array, entry: RemoteSignerRequestTxn): void {
+  const requested = decodeUnsignedTransaction(base64ToBytes(entry.b));
   const signed = decodeSigned(bytes);
-  if (signed.txn.txID() !== wanted.txID()) throw new WrongResponseError();
-  if (!isSignedBy(signed, keyHolderOf(entry)))
+  if (signed.txn.txID() !== requested.txID()) throw new WrongResponseError();
+  if (!isSignedBy(signed, signingAddressOf(entry)))
     throw new Error('The response does not hold a valid signature of the account');
 }
 

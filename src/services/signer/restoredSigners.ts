@@ -5,8 +5,8 @@ import { isObject, asArray, asObject, asNumber, asText } from '@/utils/json/untr
 import { sanitizeName } from '@/utils/sanitizeText';
 import type { PairedSigner, SignerConfig } from './types';
 
-/** A signer of a backup gets a new identity: the phone that made the backup may still be in use. */
-export function checkedSignerConfig(value: unknown): SignerConfig | undefined {
+/** Reads a backup's signer. It gets a new device id, as the phone that created the backup may still be in use. */
+export function parseSignerConfig(value: unknown): SignerConfig | undefined {
   if (!isObject(value)) return undefined;
   return {
     deviceId: generateDeviceId(),
@@ -18,12 +18,12 @@ export function checkedSignerConfig(value: unknown): SignerConfig | undefined {
 const generateDeviceId = () =>
   `zun-signer-${Date.now().toString(36)}-${bytesToHex(randomBytes(8)).slice(0, 10)}`;
 
-export function checkedPairedSigners(value: unknown): PairedSigner[] | undefined {
-  const signers = asArray(value).flatMap((entry) => readPairedSigner(entry) ?? []);
+export function parsePairedSigners(value: unknown): PairedSigner[] | undefined {
+  const signers = asArray(value).flatMap((entry) => parsePairedSigner(entry) ?? []);
   return signers.length > 0 ? signers : undefined;
 }
 
-function readPairedSigner(entry: unknown): PairedSigner | undefined {
+function parsePairedSigner(entry: unknown): PairedSigner | undefined {
   const signer = asObject(entry);
   const deviceId = asText(signer.deviceId);
   const pairedAt = asNumber(signer.pairedAt);

@@ -1,21 +1,21 @@
-/** "signer" is for a phone that is kept offline and only signs; changed with a restart. */
+/** "signer" is for an offline phone that only signs. Changing it restarts the app. */
 export type AppMode = 'wallet' | 'signer';
 
-/** This phone as a signer. */
+/** The configuration of this phone as a signer. */
 export interface SignerConfig {
   deviceId: string;
   deviceName: string;
-  /** Always false; kept for the stored form. */
+  /** Not used any more, but part of the stored format. */
   requirePinPerTxn: boolean;
 }
 
-/** A signer phone that this wallet knows. Times are ms since the epoch. */
+/** A signer phone that is paired with this wallet. Times are in milliseconds since the epoch. */
 export interface PairedSigner {
   deviceId: string;
-  /** Absent when the signer's code had none. */
+  /** Missing if the signer has no name. */
   deviceName?: string;
   pairedAt: number;
-  /** Of the accounts imported from it. */
+  /** The addresses of the accounts imported from it. */
   addresses: string[];
   lastActivity?: number;
 }

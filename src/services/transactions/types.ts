@@ -2,7 +2,7 @@ import type { Transaction } from 'algosdk';
 
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
-import type { LedgerSigningWatch } from '@/services/secure/ledgerSigning';
+import type { LedgerSigningCallbacks } from '@/services/secure/ledgerSigning';
 import type { Signer } from '@/services/secure/signers';
 import type { SendOutcome } from './send/outcome';
 
@@ -153,7 +153,7 @@ export interface SigningRequest {
   maxCost?: bigint;
 }
 
-export interface SigningCallbacks extends LedgerSigningWatch {
+export interface SigningCallbacks extends LedgerSigningCallbacks {
   /**
    * Aborted when the caller no longer waits. Before the submission this cancels the request; afterwards the work
    * continues in the background.

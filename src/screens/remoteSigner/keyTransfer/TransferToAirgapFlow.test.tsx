@@ -10,7 +10,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
 import { getStorageKeys } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord } from '@/services/model/types';
-import { confirmKey } from '@/services/signer/proofs/keyTransfer';
+import { createKeyConfirmation } from '@/services/signer/proofs/keyTransfer';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { TransferToAirgapFlow } from './TransferToAirgapFlow';
 
@@ -61,7 +61,7 @@ const press = async (name: string) => fireEvent.press(await screen.findByRole('b
 const hasKey = async () => Boolean(await secureStorage.getItem(secretKeyOf(account.id)));
 
 async function scanConfirmationOf(address: string) {
-  const confirmation = await confirmKey(address, PIN);
+  const confirmation = await createKeyConfirmation(address, PIN);
   await press('I Understand, Continue');
   await press('Scan Confirmation QR');
   await act(async () => scanner.onScan(confirmation, jest.fn()));

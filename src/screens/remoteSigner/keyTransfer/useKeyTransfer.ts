@@ -5,7 +5,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { exportKey } from '@/services/secure/keyExport';
-import { checkConfirmation } from '@/services/signer/proofs/keyTransfer';
+import { checkKeyConfirmation } from '@/services/signer/proofs/keyTransfer';
 import { canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { findCause, toError } from '@/utils/errors/errorCauses';
@@ -72,7 +72,7 @@ export function useKeyTransfer(
       goTo({ phase: 'verifying' });
       await yieldToEventLoop();
       try {
-        checkConfirmation(text, account.address);
+        checkKeyConfirmation(text, account.address);
         goTo({ phase: 'confirm_deletion', signerDeviceId: `airgap-${Date.now()}` });
       } catch (error) {
         fail(toError(error).message || 'Failed to verify signature');

@@ -3,13 +3,13 @@ import { useEffect, useState } from 'react';
 
 import type { RouteParamList } from '@/navigation/routes';
 import { AccountExistsError } from '@/services/model/errors';
-import { confirmKey, receiveKey } from '@/services/signer/proofs/keyTransfer';
+import { createKeyConfirmation, importTransferredKey } from '@/services/signer/proofs/keyTransfer';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useAccountsWithKey, useWalletStore } from '@/stores/walletStore';
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { toError } from '@/utils/errors/errorCauses';
 
-type Account = Awaited<ReturnType<typeof receiveKey>>;
+type Account = Awaited<ReturnType<typeof importTransferredKey>>;
 
 type Step =
   | { phase: 'disclaimer' | 'scanning' | 'importing' | 'signing' | 'complete' }
@@ -68,7 +68,7 @@ export function useKeyImport() {
     },
     receive: (text: string) =>
       runStep('importing', async () => {
-        const account = await receiveKey(text);
+        const account = await importTransferredKey(text);
         await useWalletStore.getState().refresh();
         return { phase: 'asking_for_pin', account };
       }),
@@ -76,7 +76,7 @@ export function useKeyImport() {
       if (step.phase !== 'asking_for_pin') return;
       const { account } = step;
       await runStep('signing', async () => {
-        const code = await confirmKey(account.address, pin);
+        const code = await createKeyConfirmation(account.address, pin);
         return { phase: 'displaying_confirmation', account, code };
       });
     },

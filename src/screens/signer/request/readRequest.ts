@@ -2,7 +2,7 @@ import { hasOwnKey } from '@/services/model/ownAccount';
 import type { AccountRecord } from '@/services/model/types';
 import {
   isRemoteSignerRequest,
-  keyHolderOf,
+  signingAddressOf,
   type RemoteSignerRequest,
 } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
@@ -42,7 +42,7 @@ export function readRequest(
       return refuse('Invalid Request', advice ? `${reason}\n\n${advice}` : reason);
     }
 
-    const keyHolders = payload.txns.map(keyHolderOf);
+    const keyHolders = payload.txns.map(signingAddressOf);
     if (!keyHolders.every(isValidAddress)) throw new Error('A signer has an invalid address');
     const ownKeys = new Set(accounts.filter(hasOwnKey).map(({ address }) => address));
     const missing = keyHolders.filter((address) => !ownKeys.has(address));

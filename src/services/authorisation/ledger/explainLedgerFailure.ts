@@ -2,7 +2,7 @@ import { LedgerAccountError } from '@/services/model/errors';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { findCause } from '@/utils/errors/errorCauses';
 
-/** For the device's user, to whom the Bluetooth library's own words say nothing. */
+/** Replaces the messages of the Bluetooth library, which users wouldn't understand. */
 export function explainLedgerFailure(failure: Error): string {
   const device = findCause(failure, LedgerAccountError);
   if (!device) return explainFailure(failure);

@@ -14,8 +14,8 @@ const to = person('bob').address;
 
 let account: AccountRecord;
 let controller: TransactionAuthController;
-/** What the modal was told, each phase once. */
-let seen: string[];
+/** The state and the Ledger status after each change. */
+let phases: string[];
 
 beforeAll(async () => {
   const { MultiAccountWalletService } =
@@ -28,10 +28,10 @@ beforeAll(async () => {
 beforeEach(async () => {
   const module = await import('@/services/authorisation/TransactionAuthController');
   controller = new module.TransactionAuthController();
-  seen = [];
+  phases = [];
   controller.subscribe(({ state, ledgerStatus }) => {
     const phase = `${state} ${ledgerStatus}`;
-    if (seen.at(-1) !== phase) seen.push(phase);
+    if (phases.at(-1) !== phase) phases.push(phase);
   });
 });
 afterEach(() => controller.cleanup());
@@ -44,9 +44,9 @@ function pay(networkId: NetworkId = 'zun-mainnet', sender = from) {
 
 function until(isReached: (state: TransactionAuthState) => boolean) {
   return new Promise<TransactionAuthState>((resolve) => {
-    const look = (state: TransactionAuthState) => isReached(state) && resolve(state);
-    controller.subscribe(look);
-    look(controller.getState());
+    const check = (state: TransactionAuthState) => isReached(state) && resolve(state);
+    controller.subscribe(check);
+    check(controller.getState());
   });
 }
 const status = (name: string) => until(({ ledgerStatus }) => ledgerStatus === name);
@@ -63,7 +63,7 @@ test.each(['zun-mainnet', 'algorand-mainnet'] as const)('a payment on %s', async
   device().decide(true);
   const { result } = await outcome();
   expect(sent(result?.transactionId)).toBe(amount - 1n);
-  expect(seen).toEqual([
+  expect(phases).toEqual([
     'idle idle',
     'authenticating idle',
     'authenticating ready',
@@ -74,7 +74,7 @@ test.each(['zun-mainnet', 'algorand-mainnet'] as const)('a payment on %s', async
   ]);
 });
 
-test('what the user rejects on the device ends the flow as their own decision', async () => {
+test('rejecting a transaction on the device cancels the flow', async () => {
   pay();
   await waitForPrompt();
   device().decide(false);
@@ -83,7 +83,7 @@ test('what the user rejects on the device ends the flow as their own decision', 
   expect(device().hasPrompt).toBe(false);
 });
 
-test('what a node refuses after the signature is no rejection on the device', async () => {
+test('a rejection by the node does not count as cancelled by the user', async () => {
   await injectFault({ path: '/zun/algod/v2/transactions', kind: 'status', status: 400 });
   pay();
   await waitForPrompt();
@@ -107,17 +107,20 @@ test.each<[string, string, () => void, () => void]>([
     () => device().open('Algorand'),
   ],
   ['is unplugged', 'connecting', () => (device().isOn = false), () => (device().isOn = true)],
-])('a device that %s signs by itself once it is ready', async (_, expected, disturb, mend) => {
-  disturb();
-  pay();
-  await status(expected);
-  mend();
-  await waitForPrompt();
-  device().decide(true);
-  expect((await outcome()).state).toBe('completed');
-});
+])(
+  'a device that %s gets the transaction as soon as it is ready',
+  async (_, expected, breakDevice, repair) => {
+    breakDevice();
+    pay();
+    await status(expected);
+    repair();
+    await waitForPrompt();
+    device().decide(true);
+    expect((await outcome()).state).toBe('completed');
+  },
+);
 
-test('a link that breaks while the device asks is made again, and the device asks again', async () => {
+test('if the connection is lost during the prompt, the device reconnects and shows the prompt again', async () => {
   pay();
   await waitForPrompt();
   device().disconnectAll();
@@ -128,7 +131,7 @@ test('a link that breaks while the device asks is made again, and the device ask
   expect(sent(result?.transactionId)).toBe(amount - 1n);
 });
 
-test('a device that stopped answering is connected anew', async () => {
+test('a device that does not respond is reconnected', async () => {
   jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
   const exchange = jest.spyOn(device(), 'exchange');
   exchange.mockReturnValueOnce(new Promise(() => undefined));
@@ -150,16 +153,16 @@ test('a device that stopped answering is connected anew', async () => {
 test.each([
   ['Operation timed out', 3, 'Connection timeout. Please ensure your Ledger'],
   ['Device 1 is not connected', 205, 'Bluetooth connection failed. Please ensure your Ledger'],
-])('a Bluetooth failure, "%s", is told in plain words', async (message, errorCode, told) => {
+])('the Bluetooth error "%s" is explained', async (message, errorCode, explanation) => {
   const { normalizeLedgerError } = await import('@/services/ledger/transport/transportErrors');
   const failure = Object.assign(new Error(message), { name: 'BleError', errorCode });
   const signing = jest.spyOn(services.app, 'signTransaction');
   signing.mockRejectedValueOnce(normalizeLedgerError(failure));
   pay();
-  expect((await status('error')).ledgerError).toMatch(told);
+  expect((await status('error')).ledgerError).toMatch(explanation);
 });
 
-test('cancelled while the device is off, a payment can be confirmed again at once', async () => {
+test('after cancelling while the device is off, another payment can start immediately', async () => {
   device().isOn = false;
   pay();
   await status('connecting');
@@ -173,7 +176,7 @@ test('cancelled while the device is off, a payment can be confirmed again at onc
   expect((await outcome()).state).toBe('completed');
 });
 
-test('an answer to a cancelled payment sends nothing, and the next one waits for it', async () => {
+test('approving a cancelled payment on the device sends nothing, and the next payment waits for that', async () => {
   pay();
   await waitForPrompt();
   controller.cancel();
@@ -190,10 +193,10 @@ test('an answer to a cancelled payment sends nothing, and the next one waits for
   expect([...byId.values()].some(({ txn }) => txn.payment?.amount === amount - 2n)).toBe(false);
 });
 
-describe('a Ledger that the account does not know', () => {
+describe('a Ledger with an unknown id', () => {
   const OLD_ID = '11415:1';
 
-  /** The account as it is after its Ledger was replaced, or got another id on another phone. */
+  /** Changes the stored device id, as if the Ledger had been replaced or the wallet moved to another phone. */
   async function withOldId(changes: Partial<AccountRecord> = {}) {
     const { MultiAccountWalletService } =
       await import('@/services/accounts/MultiAccountWalletService');
@@ -208,22 +211,24 @@ describe('a Ledger that the account does not know', () => {
     const stored = await MultiAccountWalletService.findAccountByAddress(account.address);
     return (stored as LedgerAccountRecord).deviceId;
   }
-  const usual = { address: from };
-  afterEach(() => withOldId(usual));
+  afterEach(() => withOldId({ address: from }));
 
-  test.each([true, false])('signs when it has the key (connected before: %s)', async (isThere) => {
-    await withOldId();
-    if (!isThere) await services.transport.disconnect();
-    pay();
-    await waitForPrompt();
-    expect(await storedId()).toBe(OLD_ID);
-    device().decide(true);
-    const { result } = await outcome();
-    expect(sent(result?.transactionId)).toBe(amount - 1n);
-    expect(await storedId()).toBe(services.deviceId);
-  });
+  test.each([true, false])(
+    'signs if it has the key (connected before: %s)',
+    async (isConnected) => {
+      await withOldId();
+      if (!isConnected) await services.transport.disconnect();
+      pay();
+      await waitForPrompt();
+      expect(await storedId()).toBe(OLD_ID);
+      device().decide(true);
+      const { result } = await outcome();
+      expect(sent(result?.transactionId)).toBe(amount - 1n);
+      expect(await storedId()).toBe(services.deviceId);
+    },
+  );
 
-  test('is asked for nothing but the key when it has another phrase', async () => {
+  test('shows no prompt if it does not have the key', async () => {
     await withOldId({ address: person('alice').address });
     await services.transport.disconnect();
     pay('zun-mainnet', person('alice').address);
@@ -233,7 +238,7 @@ describe('a Ledger that the account does not know', () => {
     expect(await storedId()).toBe(OLD_ID);
   });
 
-  test('gets neither the account nor a payment through by telling its public key', async () => {
+  test('is rejected if it reports the right public key but returns an invalid signature', async () => {
     await withOldId();
     const { exchange } = device();
     jest.spyOn(device(), 'exchange').mockImplementation(async (command) => {
@@ -251,12 +256,12 @@ describe('a Ledger that the account does not know', () => {
   });
 });
 
-test('an account that is only watched can pay when the Ledger signs for it', async () => {
+test('a watch account can pay if it is rekeyed to the Ledger', async () => {
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
   const dave = person('dave');
   const network = running.NetworkService.getInstance('zun-mainnet');
-  const handOver = makePaymentTxnWithSuggestedParamsFromObject({
+  const rekeying = makePaymentTxnWithSuggestedParamsFromObject({
     sender: dave.address,
     receiver: dave.address,
     amount: 0,
@@ -264,7 +269,7 @@ test('an account that is only watched can pay when the Ledger signs for it', asy
     suggestedParams: await network.getSuggestedParams(),
   });
   const watched = await MultiAccountWalletService.addWatchAccount({ address: dave.address });
-  await network.submitTransaction(handOver.signTxn(dave.secretKey));
+  await network.submitTransaction(rekeying.signTxn(dave.secretKey));
 
   void controller.initializeSigningFlow({
     type: 'zun_transfer',

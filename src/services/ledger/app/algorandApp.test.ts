@@ -40,20 +40,20 @@ const payment = (from = sender) =>
     suggestedParams,
   });
 
-test('accounts are those of the device, index by index', async () => {
+test('derives the accounts of consecutive indexes', async () => {
   const accounts = await services.app.deriveAccounts(2, 2);
   expect(accounts.map(({ address }) => address)).toEqual([ledgerAccount(2).address, sender]);
   expect(accounts[1]).toMatchObject({ derivationIndex: 3, derivationPath: "m/44'/283'/3'/0/0" });
 });
 
-test('a look at the connection disturbs no other question', async () => {
+test('the health check of the connection does not disturb other commands', async () => {
   let isDone = false;
-  const looking = (async () => {
+  const checking = (async () => {
     while (!isDone) await services.transport.checkConnectionHealth();
   })();
   const deriving = services.app.deriveAccounts(0, 20).finally(() => (isDone = true));
   expect(await deriving).toHaveLength(20);
-  await looking;
+  await checking;
 });
 
 const voteKey = new Uint8Array(32).fill(1);
@@ -72,7 +72,7 @@ test.each<[string, () => Transaction, object]>([
     { 'Txn type': 'Asset transfer', 'Asset ID': '302190', 'Asset receiver': receiver },
   ],
   [
-    'an application call, which comes in parts',
+    'an application call that needs several messages',
     () =>
       makeApplicationNoOpTxnFromObject({
         sender,
@@ -111,7 +111,7 @@ test.each<[string, () => Transaction, object]>([
   expect(decodeSignedTransaction(signedTransaction)).toMatchObject({ sig: signature });
 });
 
-test('for a rekeyed sender the signer is named', async () => {
+test('for a rekeyed sender, the signed transaction contains the auth address', async () => {
   const signing = sign(payment(receiver).toByte());
   await waitForPrompt();
   device().decide(true);
@@ -119,25 +119,25 @@ test('for a rekeyed sender the signer is named', async () => {
   expect(decodeSignedTransaction(signedTransaction).sgnr?.toString()).toBe(sender);
 });
 
-describe('no signature', () => {
+describe('signing fails', () => {
   afterEach(() => expect(isLedgerSigningInProgress()).toBe(false));
 
   test.each<[string, (ledger: ReturnType<typeof device>) => void, string]>([
-    ['is refused', (ledger) => ledger.decide(false), 'LEDGER_USER_REJECTED'],
-    ['loses its link', (ledger) => ledger.disconnectAll(), 'LEDGER_DEVICE_NOT_CONNECTED'],
-  ])('when it %s', async (_, act, code) => {
+    ['the user rejects the transaction', (ledger) => ledger.decide(false), 'LEDGER_USER_REJECTED'],
+    ['the connection is lost', (ledger) => ledger.disconnectAll(), 'LEDGER_DEVICE_NOT_CONNECTED'],
+  ])('if %s', async (_, act, code) => {
     const signing = sign(payment());
     await waitForPrompt();
     act(device());
     await expect(signing).rejects.toMatchObject({ code });
   });
 
-  test('from a locked device', async () => {
+  test('if the device is locked', async () => {
     device().isLocked = true;
     await expect(sign(payment())).rejects.toMatchObject({ code: 'LEDGER_STATUS_21781' });
   });
 
-  test('from a device that does not answer', async () => {
+  test('if the device does not respond', async () => {
     device().isResponsive = false;
     jest.useFakeTimers({ doNotFake: ['setImmediate', 'nextTick', 'queueMicrotask'] });
     const signing = expect(sign(payment())).rejects.toMatchObject({
@@ -148,7 +148,7 @@ describe('no signature', () => {
     await signing;
   });
 
-  test('on a Ledger with other keys, which does not even ask', async () => {
+  test('if the device has other keys, without a prompt', async () => {
     await expect(sign(payment(), receiver)).rejects.toMatchObject({
       code: 'LEDGER_INVALID_DEVICE',
     });
@@ -159,7 +159,7 @@ describe('no signature', () => {
     expect(device().hasPrompt).toBe(false);
   });
 
-  test('while another one is asked for', async () => {
+  test('while the device shows another transaction', async () => {
     const first = sign(payment());
     await waitForPrompt();
     await expect(sign(payment())).rejects.toMatchObject({ code: 'LEDGER_BUSY' });
@@ -168,17 +168,17 @@ describe('no signature', () => {
     await first;
   });
 
-  test('for bytes that are no transaction', async () => {
+  test('if the bytes are not a valid transaction', async () => {
     await expect(sign(new Uint8Array([1, 2]))).rejects.toMatchObject({
       code: 'LEDGER_INVALID_TRANSACTION',
     });
   });
 });
 
-describe('the app check', () => {
+describe('verifyApp', () => {
   const check = () => services.app.verifyApp({ requireAppOpen: true, attempts: 1 });
 
-  test('names what is open instead', async () => {
+  test('names the app that is open instead', async () => {
     device().open('Bitcoin');
     await connect();
     await expect(check()).rejects.toThrow('Bitcoin app is open instead of Algorand app.');
@@ -188,12 +188,12 @@ describe('the app check', () => {
     expect(await check()).toEqual({ name: 'Algorand', version: '2.1.14' });
   });
 
-  test('tells a locked device', async () => {
+  test('recognises a locked device', async () => {
     device().isLocked = true;
     await expect(check()).rejects.toMatchObject({ code: 'LEDGER_DEVICE_LOCKED' });
   });
 
-  test('leaves a device alone that is signing', async () => {
+  test('sends no command while the device is signing', async () => {
     const exchange = jest.spyOn(device(), 'exchange');
     const signing = sign(payment());
     await waitForPrompt();

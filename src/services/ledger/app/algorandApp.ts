@@ -10,11 +10,11 @@ import {
   LedgerDeviceNotConnectedError,
 } from '@/services/model/errors';
 import {
-  askForApp,
+  requestAppInfo,
   compareVersions,
-  inTurn,
-  promptAnswer,
-  readAppInfo,
+  whenDeviceIdle,
+  withResponseTimeout,
+  parseAppInfo,
 } from '@/services/ledger/appInfo';
 import { getDerivationPath, requireRange } from './derivation';
 import { ensureTransactionInstance, readSignature } from './signature';
@@ -36,11 +36,11 @@ const DEFAULT_MIN_VERSION = '1.0.0';
 interface AppCheck {
   requireAppOpen?: boolean;
   minVersion?: string;
-  /** How often the device is asked before a failure counts. */
+  /** The number of attempts before an error is thrown. */
   attempts?: number;
 }
 
-/** The Algorand app on the connected device. It never connects by itself. */
+/** The Algorand app on the connected device. The device must already be connected. */
 export class LedgerAlgorandService {
   private static readonly instance = new LedgerAlgorandService();
 
@@ -52,13 +52,13 @@ export class LedgerAlgorandService {
     return isLedgerSigningInProgress();
   }
 
-  /** Fails unless the device answers and, where demanded, has the Algorand app open. */
+  /** Rejects if the device doesn't respond or, with `requireAppOpen`, if another app is open. */
   async verifyApp({
     requireAppOpen = false,
     minVersion = DEFAULT_MIN_VERSION,
     attempts = 3,
   }: AppCheck = {}): Promise<LedgerAppInfo> {
-    // A question now would disturb the signature, which proves the app anyway
+    // Another command would disturb the signing, and the app must be open for that anyway
     if (isLedgerSigningInProgress()) return { name: 'Algorand', version: '2.1.14' };
     const transport = this.getActiveTransport();
     for (let attempt = 1; ; attempt++) {
@@ -80,7 +80,7 @@ export class LedgerAlgorandService {
   }
 
   async getAppAndVersion(transport: Transport): Promise<LedgerAppInfo> {
-    const answer = await askForApp(transport).catch((cause) => {
+    const answer = await requestAppInfo(transport).catch((cause) => {
       throw isLocked(cause)
         ? new LedgerAccountError('Ledger device is locked', 'LEDGER_DEVICE_LOCKED', { cause })
         : new LedgerAccountError(
@@ -89,7 +89,7 @@ export class LedgerAlgorandService {
             { cause },
           );
     });
-    return readAppInfo(answer);
+    return parseAppInfo(answer);
   }
 
   getActiveTransport(): Transport {
@@ -100,12 +100,12 @@ export class LedgerAlgorandService {
     );
   }
 
-  /** A client of the app, once it is known to be open. */
+  /** Checks that the app is open, and returns a client for it. */
   async getApp(options?: AppCheck): Promise<Algorand> {
     const transport = this.getActiveTransport();
     await this.verifyApp({ ...options, requireAppOpen: true });
     const { default: AlgorandApp } = await import('@ledgerhq/hw-app-algorand');
-    return new AlgorandApp(transport as never); // it brings its own copy of the transport's type
+    return new AlgorandApp(transport as never); // the package has its own copy of the transport's type
   }
 
   async deriveAccount(
@@ -116,7 +116,7 @@ export class LedgerAlgorandService {
     return derive(app, derivationIndex, displayOnDevice);
   }
 
-  /** The accounts of consecutive indexes, all or none. */
+  /** Derives the accounts of consecutive indexes. */
   async deriveAccounts(
     startIndex: number,
     count: number,
@@ -133,7 +133,7 @@ export class LedgerAlgorandService {
     return accounts;
   }
 
-  /** Lets the user compare the address on the device. */
+  /** Shows the address on the device, so that the user can compare it. */
   async verifyAddressOnDevice(derivationIndex: number, expectedAddress?: string) {
     const { address, publicKey } = await this.deriveAccount(derivationIndex, {
       displayOnDevice: true,
@@ -142,7 +142,7 @@ export class LedgerAlgorandService {
     return { address, publicKey, matches };
   }
 
-  /** Fails unless the connected device holds the key of the address. Its user is asked nothing. */
+  /** Rejects if the connected device doesn't have the key of the address. Needs no confirmation on the device. */
   async requireKey(address: string, derivationIndex: number, check?: AppCheck): Promise<void> {
     await requireKeyOf(address, await this.getApp(check), derivationIndex);
   }
@@ -150,7 +150,7 @@ export class LedgerAlgorandService {
   async signTransaction(request: {
     transaction: Transaction | Uint8Array;
     derivationIndex: number;
-    /** The account whose key signs; the sender when absent. */
+    /** The account whose key signs. The sender by default. */
     signerAddress?: string;
   }): Promise<LedgerSignResult> {
     if (isLedgerSigningInProgress()) {
@@ -168,9 +168,9 @@ export class LedgerAlgorandService {
       const signerAddress = request.signerAddress || transaction.sender.toString();
       await requireKeyOf(signerAddress, app, derivationIndex);
       const message = Buffer.from(transaction.toByte()).toString('hex');
-      const answer = await inTurn(app.transport, () => app.sign(path, message));
+      const answer = await whenDeviceIdle(app.transport, () => app.sign(path, message));
       const signature = readSignature(answer.signature);
-      // A device can tell any public key as its own, but not sign for it
+      // A manipulated device can report any public key, but it can't sign for it
       const { publicKey } = Address.fromString(signerAddress);
       if (!getEd25519().verify(signature, transaction.bytesToSign(), publicKey))
         throw wrongDevice();
@@ -192,15 +192,17 @@ async function derive(
 ): Promise<LedgerDerivedAccount> {
   const derivationPath = getDerivationPath(derivationIndex);
   try {
-    const answer = inTurn(app.transport, () => app.getAddress(derivationPath, displayOnDevice));
-    const { address, publicKey } = await (displayOnDevice ? answer : promptAnswer(answer));
+    const answer = whenDeviceIdle(app.transport, () =>
+      app.getAddress(derivationPath, displayOnDevice),
+    );
+    const { address, publicKey } = await (displayOnDevice ? answer : withResponseTimeout(answer));
     return { address, publicKey, derivationPath, derivationIndex };
   } catch (error) {
     throw normalizeLedgerError(error);
   }
 }
 
-/** All Ledgers of one model look alike on a cable: the user must not be asked to sign on the wrong one. */
+/** Over USB, all Ledgers of one model have the same id, so this checks that the right one is connected. */
 async function requireKeyOf(address: string, app: Algorand, index: number): Promise<void> {
   if ((await derive(app, index, false)).address === address) return;
   throw wrongDevice();

@@ -3,7 +3,7 @@ import { decodeUnsignedTransaction, type Transaction } from 'algosdk';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { LedgerAccountError, LedgerUserRejectedError } from '@/services/model/errors';
 
-/** What is to be signed, given as a transaction or as its encoding. */
+/** Decodes the transaction if necessary. */
 export function ensureTransactionInstance(transaction: Transaction | Uint8Array): Transaction {
   const invalid = (message: string, options?: ErrorOptions) =>
     new LedgerAccountError(message, 'LEDGER_INVALID_TRANSACTION', options);
@@ -21,7 +21,7 @@ export function ensureTransactionInstance(transaction: Transaction | Uint8Array)
   return transaction;
 }
 
-/** The client hands out the device's answer as it came: with its status, or with nothing else. */
+/** The client returns the device's raw response, which may end with a status code, or consist only of it. */
 export function readSignature(answer: Uint8Array | null): Uint8Array {
   if (!answer?.length) {
     throw new LedgerAccountError('Ledger returned an empty signature', 'LEDGER_EMPTY_SIGNATURE');

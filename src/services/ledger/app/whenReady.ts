@@ -8,87 +8,87 @@ import {
   LedgerDeviceNotConnectedError,
 } from '@/services/model/errors';
 import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
-import { ConnectionCancelledError } from '@/services/ledger/transport/ConnectRun';
-import { watchForOthers } from '@/services/ledger/transport/otherLedgers';
+import { ConnectionCancelledError } from '@/services/ledger/transport/ConnectionAttempt';
+import { findOtherLedgers } from '@/services/ledger/transport/otherLedgers';
 import { isLocked } from '@/services/ledger/transport/transportErrors';
 import { ledgerTransportService as transport } from '@/services/ledger/transport/transportService';
 import type {
   LedgerDeviceInfo,
   LedgerStage,
-  LedgerWatch,
-  WantedLedger,
+  LedgerCallbacks,
+  LedgerTarget,
 } from '@/services/ledger/types';
 import { ledgerAlgorandService } from './algorandApp';
 
-/** For a device that nobody sees to, and for another one in its place. */
-const LIMIT = 15_000;
-const AWAY = 'Ledger device not found.';
+/** Without `onLedgerStage`, and for devices other than the known one. */
+const CONNECT_TIMEOUT_MS = 15_000;
+const NOT_FOUND = 'Ledger device not found.';
 
 /**
- * Does the work as soon as the device is connected, unlocked and in its Algorand app. While somebody watches, what is
- * in the way is told and waited for, also when the work fails of it. Otherwise it is a failure.
+ * Calls `work` when the device is connected and unlocked and its Algorand app is open. With `onLedgerStage`, it reports
+ * what is missing and waits for it, and repeats `work` if that fails for such a reason. Otherwise it rejects.
  */
 export function whenReady<T>(
-  wanted: WantedLedger,
-  watch: LedgerWatch,
+  target: LedgerTarget,
+  callbacks: LedgerCallbacks,
   work: (device: LedgerDeviceInfo) => Promise<T>,
 ): Promise<T> {
-  // A device that asks its user something can't be stopped, but nobody has to wait for it
-  const givenUp = untilAborted(watch.signal).then(() => {
+  // A prompt on the device can't be cancelled, so just stop waiting for it
+  const cancelled = untilAborted(callbacks.signal).then(() => {
     throw new ConnectionCancelledError();
   });
-  return Promise.race([new Guide(wanted, watch).lead(work), givenUp]);
+  return Promise.race([new DevicePreparation(target, callbacks).run(work), cancelled]);
 }
 
-class Guide {
+class DevicePreparation {
   private deviceId: string;
-  /** Another device, that was connected because the wanted one stayed away. */
+  /** Another device that was connected because the known one wasn't found. */
   private candidateId?: string;
-  /** Other devices, that don't have the key. */
-  private readonly refused = new Set<string>();
-  /** A device that is connected and doesn't answer may do so over a new connection. */
+  /** Other devices that don't have the key or can't be connected. */
+  private readonly ignoredIds = new Set<string>();
+  /** The device is connected but doesn't respond, so a new connection is needed. */
   private isStuck = false;
 
   constructor(
-    private readonly wanted: WantedLedger,
-    private readonly watch: LedgerWatch,
+    private readonly target: LedgerTarget,
+    private readonly callbacks: LedgerCallbacks,
   ) {
-    this.deviceId = wanted.deviceId;
+    this.deviceId = target.deviceId;
   }
 
-  async lead<T>(work: (device: LedgerDeviceInfo) => Promise<T>): Promise<T> {
-    const { signal, onLedgerStage } = this.watch;
+  async run<T>(work: (device: LedgerDeviceInfo) => Promise<T>): Promise<T> {
+    const { signal, onLedgerStage } = this.callbacks;
     for (;;) {
       try {
-        while (this.isStuck || !(await this.isConnected())) await this.reach();
+        while (this.isStuck || !(await this.isConnected())) await this.connect();
         await requireApp(onLedgerStage !== undefined);
         const device = transport.getConnectedDevice();
         if (signal?.aborted) throw new ConnectionCancelledError();
         if (!device) throw new LedgerDeviceNotConnectedError();
         return await work(device);
       } catch (error) {
-        const obstacle = obstacleIn(error);
+        const obstacle = findObstacle(error);
         if (signal?.aborted || !onLedgerStage || !obstacle) throw error;
         this.isStuck = obstacle.status === 'connecting';
-        this.tell(obstacle.status, obstacle.text);
+        this.report(obstacle.status, obstacle.text);
         await wait(obstacle.pause);
       }
     }
   }
 
-  /** The right key makes the right device, whatever id it has. */
+  /** Whether a device with the right key is connected. Its id may differ from the known one. */
   private async isConnected(): Promise<boolean> {
-    const { address, derivationIndex = 0 } = this.wanted;
+    const { address, derivationIndex = 0 } = this.target;
     const device = transport.getConnectedDevice();
     if (device?.id === this.deviceId) return true;
-    if (!device || !address || this.refused.has(device.id)) return false;
+    if (!device || !address || this.ignoredIds.has(device.id)) return false;
     try {
       assertIdle();
       await ledgerAlgorandService.requireKey(address, derivationIndex, { attempts: 1 });
     } catch (error) {
       if (findCause(error, LedgerAccountError)?.code === 'LEDGER_INVALID_DEVICE')
-        this.refused.add(device.id);
-      // One that was connected for something else may be in any state
+        this.ignoredIds.add(device.id);
+      // Errors of a device that was connected for another purpose don't matter
       if (device.id !== this.candidateId) return false;
       throw error;
     }
@@ -96,52 +96,54 @@ class Guide {
     return true;
   }
 
-  private async reach(): Promise<void> {
-    const { deviceId, wanted, isStuck: forceReconnect } = this;
-    const { signal, onLedgerStage } = this.watch;
+  private async connect(): Promise<void> {
+    const { deviceId, target, isStuck: forceReconnect } = this;
+    const { signal, onLedgerStage } = this.callbacks;
     await transport.initialize();
     const known = this.findDevice();
-    if (known) this.tell('connecting');
-    else this.tell('searching', `${AWAY} Please ensure it is connected and unlocked.`);
-    const stopLooking = transport.on('deviceDiscovered', ({ id }) => {
+    if (known) this.report('connecting');
+    else this.report('searching', `${NOT_FOUND} Please ensure it is connected and unlocked.`);
+    const unsubscribe = transport.on('deviceDiscovered', ({ id }) => {
       if (id !== deviceId) return;
-      stopLooking();
-      this.tell('connecting');
+      unsubscribe();
+      this.report('connecting');
     });
-    const others = wanted.address ? watchForOthers(deviceId, this.refused) : undefined;
+    const others = target.address ? findOtherLedgers(deviceId, this.ignoredIds) : undefined;
     const transportType = known?.type ?? (/^\d+:\d+$/.test(deviceId) ? 'usb' : 'ble');
     const own = transport
       .connect(deviceId, { transportType, forceReconnect, signal })
       .then(() => null);
     const first = Promise.race([own, others?.found ?? own]);
-    const other = await (onLedgerStage ? first : withTimeLimit(first, LIMIT)).finally(() => {
-      stopLooking();
-      others?.stop();
-    });
+    const other = await (onLedgerStage ? first : withTimeLimit(first, CONNECT_TIMEOUT_MS)).finally(
+      () => {
+        unsubscribe();
+        others?.stop();
+      },
+    );
     this.isStuck = false;
     if (other !== null) transport.cancelConnect();
-    if (other) return this.reachOther(other);
+    if (other) return this.connectToOther(other);
     if (other === null && transport.getConnectedDevice()) return;
     throw new LedgerDeviceNotConnectedError(
       other === null
         ? 'Unable to connect to the Ledger device. Ensure it is unlocked and the Algorand app is open.'
         : known
           ? 'Ledger device is not available. Ensure it is powered on, unlocked, and the Algorand app is open.'
-          : `${AWAY} Please power on your Ledger and open the Algorand app.`,
+          : `${NOT_FOUND} Please power on your Ledger and open the Algorand app.`,
     );
   }
 
-  private async reachOther({ id, type }: LedgerDeviceInfo): Promise<void> {
+  private async connectToOther({ id, type }: LedgerDeviceInfo): Promise<void> {
     this.candidateId = id;
-    const { signal } = this.watch;
+    const { signal } = this.callbacks;
     const connecting = transport.connect(id, { transportType: type, signal });
-    if (await withTimeLimit(connecting, LIMIT)) return;
+    if (await withTimeLimit(connecting, CONNECT_TIMEOUT_MS)) return;
     transport.cancelConnect();
-    this.refused.add(id);
+    this.ignoredIds.add(id);
   }
 
-  private tell(status: LedgerStage['status'], text?: string): void {
-    const { signal, onLedgerStage } = this.watch;
+  private report(status: LedgerStage['status'], text?: string): void {
+    const { signal, onLedgerStage } = this.callbacks;
     if (!signal?.aborted) onLedgerStage?.({ status, text, device: this.findDevice() });
   }
 
@@ -163,15 +165,15 @@ async function requireApp(isWatched: boolean): Promise<void> {
   try {
     await ledgerAlgorandService.verifyApp({ requireAppOpen: true, attempts: isWatched ? 1 : 3 });
   } catch (error) {
-    // The device may have been busy with another command; the work itself will tell
+    // The device may only have been busy with another command. If not, the work itself will fail.
     if (isWatched || (error as LedgerAccountError).code !== 'LEDGER_COMMUNICATION_ERROR')
       throw error;
     console.warn('Ledger app check skipped:', error);
   }
 }
 
-/** What passes by itself, or when the user sees to the device, and how soon to look again. */
-function obstacleIn(error: unknown) {
+/** Returns what the user has to do if the error is temporary, and how long to wait before the next attempt. */
+function findObstacle(error: unknown) {
   if (getCauseChain(error).some(isLocked))
     return {
       status: 'device_locked',
@@ -187,10 +189,10 @@ function obstacleIn(error: unknown) {
   const device = findCause(error, LedgerAccountError);
   if (device?.code === 'LEDGER_BUSY')
     return { status: 'error', text: device.message, pause: 1_000 } as const;
-  const isAway =
+  const isDisconnected =
     device instanceof LedgerDeviceNotConnectedError ||
     device?.code === 'LEDGER_COMMUNICATION_ERROR';
-  return isAway
+  return isDisconnected
     ? ({ status: 'connecting', text: device.message, pause: 1_000 } as const)
     : undefined;
 }

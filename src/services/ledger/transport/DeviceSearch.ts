@@ -16,7 +16,7 @@ type TransportType = LedgerDeviceInfo['type'];
 
 const TYPES = ['ble', 'usb'] as const;
 
-/** Finds devices over Bluetooth and USB. What goes wrong becomes an `error` event, never a failure. */
+/** Finds devices over Bluetooth and USB. Errors are emitted as `error` events and never thrown. */
 export class DeviceSearch {
   private permissions: LedgerPermissions = {};
   private readonly discoveries: Record<TransportType, Discovery>;
@@ -46,18 +46,18 @@ export class DeviceSearch {
     for (const type of typesOf(search)) this.discoveries[type].release();
   }
 
-  /** After the app was away: the permission may have been granted in the system's settings. */
+  /** Call this when the app returns to the foreground, as the user may have granted the permission in the settings. */
   async retryIfAllowed(): Promise<void> {
     if (this.permissions.bluetoothAuthorized !== false) return;
     if (await this.links.ble?.isAuthorised?.()) this.discoveries.ble.retry();
   }
 
-  /** Why devices of this kind can't be searched, if so. */
+  /** The reason why the search for devices of this type couldn't start, if any. */
   failureOf(type: TransportType): Error | undefined {
     return this.discoveries[type].failure;
   }
 
-  /** The device once it can be opened, or null when the time is over or nobody waits any more. */
+  /** Resolves when the device can be opened, or with null after the timeout or when cancelled. */
   async waitForDevice(
     deviceId: string,
     timeoutMs: number,
@@ -68,27 +68,27 @@ export class DeviceSearch {
     const search = { ble: known?.type !== 'usb', usb: known?.type !== 'ble' };
     try {
       await Promise.race([this.start(search), cancelled]);
-      const isUsable = known?.type === 'usb' || this.devices.openerOf(deviceId);
+      const isUsable = known?.type === 'usb' || this.devices.getOpenFunction(deviceId);
       if (isUsable) return this.devices.get(deviceId) ?? null;
-      return await this.nextReportOf(deviceId, timeoutMs, cancelled);
+      return await this.waitForReport(deviceId, timeoutMs, cancelled);
     } finally {
       this.stop(search);
     }
   }
 
-  private async nextReportOf(
+  private async waitForReport(
     deviceId: string,
     timeoutMs: number,
     cancelled: Promise<void>,
   ): Promise<LedgerDeviceInfo | null> {
-    const stops: (() => void)[] = [];
+    const unsubscribe: (() => void)[] = [];
     const report = new Promise<LedgerDeviceInfo>((resolve) => {
-      const take = (device: LedgerDeviceInfo) => device.id === deviceId && resolve(device);
+      const onReport = (device: LedgerDeviceInfo) => device.id === deviceId && resolve(device);
       for (const event of ['deviceDiscovered', 'deviceUpdated'] as const)
-        stops.push(this.events.on(event, take));
+        unsubscribe.push(this.events.on(event, onReport));
     });
     const seen = await withTimeLimit(Promise.race([report, cancelled]), timeoutMs);
-    stops.forEach((stop) => stop());
+    unsubscribe.forEach((stop) => stop());
     return seen ?? null;
   }
 
@@ -138,7 +138,7 @@ export class DeviceSearch {
         this.devices.report(type, report);
       },
       error: (failure) => this.events.emit('error', toReadable(failure)),
-      complete: () => this.discoveries[type].ended(),
+      complete: () => this.discoveries[type].handleEnd(),
     });
   }
 }

@@ -7,13 +7,13 @@ import type { EventHub } from '@/utils/EventHub';
 
 interface Entry {
   info: Omit<LedgerDeviceInfo, 'connected'>;
-  /** Only a device that was reported in this run can be opened directly. */
+  /** Set only for devices that a search has found since the app started. */
   open?: () => Promise<Transport>;
 }
 
 const SAVE_THROTTLE_MS = 1_000;
 
-/** Every Ledger device that this phone remembers or sees. */
+/** All Ledger devices that are stored or were found by a search. */
 export class DeviceTable {
   private readonly entries = new Map<string, Entry>();
   private readonly saveThrottleTimers = new Map<string, ReturnType<typeof setTimeout>>();
@@ -25,7 +25,7 @@ export class DeviceTable {
     private readonly storage: LedgerDeviceStorage,
   ) {}
 
-  /** In the order in which they were first met. */
+  /** In the order in which they were first found. */
   list(): LedgerDeviceInfo[] {
     return [...this.entries.keys()].map((id) => this.get(id)!);
   }
@@ -35,19 +35,19 @@ export class DeviceTable {
     return info && { ...info, connected: id === this.connectedId };
   }
 
-  openerOf(id: string): Entry['open'] {
+  getOpenFunction(id: string): Entry['open'] {
     return this.entries.get(id)?.open;
   }
 
   async loadPersistedDevices(): Promise<void> {
     for (const device of await this.storage.loadDevices()) {
-      // What was seen in this run is newer than what is remembered, and can be opened
-      if (!this.openerOf(device.id)) this.entries.set(device.id, { info: device });
+      // Don't replace devices that a search has found: their data is newer, and they can be opened
+      if (!this.getOpenFunction(device.id)) this.entries.set(device.id, { info: device });
       this.events.emit('deviceDiscovered', this.get(device.id)!);
     }
   }
 
-  /** Takes what a search reports. */
+  /** Updates the table according to an event of a search. */
   report(type: LedgerDeviceInfo['type'], report: LedgerDiscoveryEvent): void {
     if (report.type === 'remove') return this.remove(report.id);
     const { id } = report.device;
@@ -80,7 +80,7 @@ export class DeviceTable {
     this.events.emit('disconnected', this.get(id) ?? { id });
   }
 
-  /** Writes a device once its reports have stopped for a moment: they come many times a second. */
+  /** Debounced, as devices can be reported many times a second. */
   private save(id: string): void {
     const device = this.get(id)!;
     clearTimeout(this.saveThrottleTimers.get(id));

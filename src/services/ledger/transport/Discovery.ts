@@ -1,52 +1,52 @@
 import { toError } from '@/utils/errors/errorCauses';
 
 /**
- * Looks for devices of one transport for as long as somebody wants it. A search that could not begin is
- * tried again once nobody wanted it any more and somebody does anew.
+ * Searches for devices of one transport while it has users, which call `acquire` and `release`. If the search can't
+ * start, this is tried again by `retry`, or when the first user after a time without any calls `acquire`.
  */
 export class Discovery {
-  private holds = 0;
+  private userCount = 0;
   private isEnabled = true;
   private starting?: Promise<void>;
   private stop?: () => void;
-  /** Why the latest search could not begin. */
+  /** Why the last search could not start. */
   failure?: Error;
 
-  /** `start` gives the function that ends the search. */
+  /** `start` returns a function that stops the search. */
   constructor(
     private readonly start: () => Promise<() => void>,
     private readonly onFailure: (error: Error) => void,
   ) {}
 
   async acquire(): Promise<void> {
-    this.holds++;
-    if (this.holds === 1) this.begin();
+    this.userCount++;
+    if (this.userCount === 1) this.startSearch();
     await this.starting;
   }
 
   release(): void {
-    if (this.holds > 0) this.holds--;
-    this.endUnlessWanted();
+    if (this.userCount > 0) this.userCount--;
+    this.stopIfUnused();
   }
 
   setEnabled(isEnabled: boolean): void {
     const isNew = isEnabled && !this.isEnabled;
     this.isEnabled = isEnabled;
-    if (isNew && this.holds > 0) this.begin();
-    this.endUnlessWanted();
+    if (isNew && this.userCount > 0) this.startSearch();
+    this.stopIfUnused();
   }
 
-  /** What kept the search from beginning may be gone. */
+  /** Starts the search again if it could not start before. */
   retry(): void {
-    if (this.holds > 0) this.begin();
+    if (this.userCount > 0) this.startSearch();
   }
 
   /** The search has ended by itself. */
-  ended(): void {
+  handleEnd(): void {
     this.stop = undefined;
   }
 
-  private begin(): void {
+  private startSearch(): void {
     if (!this.isEnabled || this.stop || this.starting) return;
     this.failure = undefined;
     this.starting = this.run().finally(() => (this.starting = undefined));
@@ -55,15 +55,15 @@ export class Discovery {
   private async run(): Promise<void> {
     try {
       this.stop = await this.start();
-      this.endUnlessWanted(); // whoever wanted it may not have waited for the user's permission
+      this.stopIfUnused(); // it may have been released while the user was asked for permission
     } catch (error) {
       this.failure = toError(error);
       this.onFailure(this.failure);
     }
   }
 
-  private endUnlessWanted(): void {
-    if (this.isEnabled && this.holds > 0) return;
+  private stopIfUnused(): void {
+    if (this.isEnabled && this.userCount > 0) return;
     this.stop?.();
     this.stop = undefined;
   }

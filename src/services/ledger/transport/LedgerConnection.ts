@@ -5,8 +5,8 @@ import { untilAborted } from '@/utils/async/untilAborted';
 import { wait } from '@/utils/async/wait';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { LedgerDeviceNotConnectedError } from '@/services/model/errors';
-import { askForApp } from '@/services/ledger/appInfo';
-import { ConnectionCancelledError, ConnectRun } from './ConnectRun';
+import { requestAppInfo } from '@/services/ledger/appInfo';
+import { ConnectionCancelledError, ConnectionAttempt } from './ConnectionAttempt';
 import type { DeviceSearch } from './DeviceSearch';
 import type { DeviceTable } from './DeviceTable';
 import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
@@ -20,18 +20,18 @@ interface OpenConnection {
   onDisconnect: () => void;
 }
 
-const SEARCH_LIMIT = 12_000;
-const PAUSE_BETWEEN_ATTEMPTS = 2_100;
-/** The phone's Bluetooth needs a moment after a connection was given up. */
-const REST_AFTER_CANCEL = 1_500;
-const CLOSE_LIMIT = 2_000;
+const SEARCH_TIMEOUT_MS = 12_000;
+const RETRY_DELAY_MS = 2_100;
+/** Bluetooth needs a moment after a connection attempt was cancelled. */
+const COOLDOWN_AFTER_CANCEL_MS = 1_500;
+const CLOSE_TIMEOUT_MS = 2_000;
 
-/** The one connection to a Ledger device, and the way there. */
+/** Manages the connection to a Ledger device. There is one at most. */
 export class LedgerConnection {
   private current?: OpenConnection;
-  private run?: ConnectRun;
+  private attempt?: ConnectionAttempt;
   private closing?: Promise<void>;
-  private lastCancelAt = -REST_AFTER_CANCEL;
+  private lastCancelAt = -COOLDOWN_AFTER_CANCEL_MS;
 
   constructor(
     private readonly links: LedgerLinks,
@@ -49,8 +49,8 @@ export class LedgerConnection {
   }
 
   /**
-   * Tries until it has the device, is cancelled or is not permitted to. Who asks for a device that is
-   * being connected already gets the same connection.
+   * Tries until the device is connected, the attempt is cancelled or a permission is missing. Concurrent calls for the
+   * same device share one attempt.
    */
   async connect(deviceId: string, options: LedgerConnectOptions = {}): Promise<Transport> {
     const { timeoutMs = 30_000, forceReconnect = false, signal } = options;
@@ -63,113 +63,118 @@ export class LedgerConnection {
         'Unable to determine transport type for Ledger device',
       );
     }
-    while (this.run) {
-      const { run } = this;
-      if (run.deviceId === deviceId && !run.isCancelled) return this.share(run, signal);
-      // Only one may try at a time: a cancelled one ends soon, another one has its time and then gives way
-      if (!run.isCancelled) await withTimeLimit(run.ended, (timeoutMs * 2) / 3);
-      if (this.run === run) this.cancelConnect();
-      await run.ended;
+    while (this.attempt) {
+      const { attempt } = this;
+      if (attempt.deviceId === deviceId && !attempt.isCancelled)
+        return this.waitFor(attempt, signal);
+      // There can be only one attempt at a time. One for another device gets some time before it is cancelled.
+      if (!attempt.isCancelled) await withTimeLimit(attempt.ended, (timeoutMs * 2) / 3);
+      if (this.attempt === attempt) this.cancelConnect();
+      await attempt.ended;
     }
     if (this.current?.deviceId === deviceId && !forceReconnect) return this.current.transport;
     if (signal?.aborted) throw new ConnectionCancelledError();
-    const run = new ConnectRun(deviceId);
-    this.run = run;
-    run.start(async () => {
+    const attempt = new ConnectionAttempt(deviceId);
+    this.attempt = attempt;
+    attempt.start(async () => {
       try {
-        return await this.reach(run, type);
+        return await this.tryToConnect(attempt, type);
       } finally {
-        this.run = undefined;
+        this.attempt = undefined;
       }
     });
-    return this.share(run, signal);
+    return this.waitFor(attempt, signal);
   }
 
-  private share(run: ConnectRun, signal?: AbortSignal): Promise<Transport> {
-    run.waiting++;
-    const left = untilAborted(signal).then(() => {
-      run.waiting--;
-      if (run.waiting === 0 && this.run === run) this.cancelConnect();
+  private waitFor(attempt: ConnectionAttempt, signal?: AbortSignal): Promise<Transport> {
+    attempt.waiterCount++;
+    const aborted = untilAborted(signal).then(() => {
+      attempt.waiterCount--;
+      if (attempt.waiterCount === 0 && this.attempt === attempt) this.cancelConnect();
       throw new ConnectionCancelledError();
     });
-    return Promise.race([run.outcome, left]);
+    return Promise.race([attempt.outcome, aborted]);
   }
 
   cancelConnect(): void {
-    if (!this.run || this.run.isCancelled) return;
+    if (!this.attempt || this.attempt.isCancelled) return;
     this.lastCancelAt = performance.now();
-    this.run.cancel();
+    this.attempt.cancel();
   }
 
-  private async reach(run: ConnectRun, type: 'ble' | 'usb'): Promise<Transport> {
+  private async tryToConnect(attempt: ConnectionAttempt, type: 'ble' | 'usb'): Promise<Transport> {
     await this.disconnect();
-    const rest = this.lastCancelAt + REST_AFTER_CANCEL - performance.now();
-    if (rest > 0) await run.unlessCancelled(wait(rest));
+    const cooldown = this.lastCancelAt + COOLDOWN_AFTER_CANCEL_MS - performance.now();
+    if (cooldown > 0) await attempt.unlessCancelled(wait(cooldown));
     const search = { ble: type === 'ble', usb: type === 'usb' };
     const starting = this.search.start(search);
     try {
-      await run.unlessCancelled(starting);
+      await attempt.unlessCancelled(starting);
       const failure = this.search.failureOf(type);
       if (failure) throw failure;
       for (;;) {
         try {
-          return this.use(run.deviceId, await this.open(run, type));
+          return this.setCurrent(attempt.deviceId, await this.open(attempt, type));
         } catch (error) {
-          if (run.isCancelled || isPermissionFailure(error)) throw error;
+          if (attempt.isCancelled || isPermissionFailure(error)) throw error;
         }
-        // Starts the scan anew, unless somebody else is searching too
+        // Restarts the scan, unless it has other users
         this.search.stop(search);
         void this.search.start(search);
-        await run.unlessCancelled(wait(PAUSE_BETWEEN_ATTEMPTS));
+        await attempt.unlessCancelled(wait(RETRY_DELAY_MS));
       }
     } finally {
       this.search.stop(search);
     }
   }
 
-  private async open(run: ConnectRun, type: 'ble' | 'usb'): Promise<Transport> {
-    const { deviceId } = run;
+  private async open(attempt: ConnectionAttempt, type: 'ble' | 'usb'): Promise<Transport> {
+    const { deviceId } = attempt;
     if (type === 'ble') {
-      await this.search.waitForDevice(deviceId, SEARCH_LIMIT, run.cancelled);
-      run.assertCurrent();
+      await this.search.waitForDevice(deviceId, SEARCH_TIMEOUT_MS, attempt.cancelled);
+      attempt.throwIfCancelled();
     }
     try {
       const link = this.links[type];
       if (!link) throw new LedgerDeviceNotConnectedError();
-      const open = this.devices.openerOf(deviceId) ?? (() => link.openKnown(deviceId));
+      const open = this.devices.getOpenFunction(deviceId) ?? (() => link.openKnown(deviceId));
       const transport = await open();
-      if (run.isCancelled) await close(transport);
-      run.assertCurrent();
+      if (attempt.isCancelled) await close(transport);
+      attempt.throwIfCancelled();
       return transport;
     } catch (failure) {
       const error = toReadable(failure);
-      if (!run.isCancelled) this.events.emit('error', error);
+      if (!attempt.isCancelled) this.events.emit('error', error);
       throw error;
     }
   }
 
-  private use(deviceId: string, transport: Transport): Transport {
-    const connection = { deviceId, transport, onDisconnect: () => this.lose(connection) };
+  private setCurrent(deviceId: string, transport: Transport): Transport {
+    const connection = {
+      deviceId,
+      transport,
+      onDisconnect: () => this.handleDisconnect(connection),
+    };
     transport.on('disconnect', connection.onDisconnect);
     this.current = connection;
     this.devices.markDeviceConnected(deviceId);
     return transport;
   }
 
-  private lose(connection: OpenConnection): void {
+  private handleDisconnect(connection: OpenConnection): void {
     if (this.current !== connection) return;
     this.current = undefined;
     this.devices.markDeviceDisconnected(connection.deviceId);
   }
 
-  /** The device is gone, which `deviceRemoved` tells. */
-  forget(deviceId: string): void {
+  /** Emits no `disconnected` event, as `deviceRemoved` is emitted instead. */
+  handleRemovedDevice(deviceId: string): void {
     if (this.current?.deviceId !== deviceId) return;
     this.current = undefined;
     this.devices.connectedId = null;
   }
 
-  /** Never fails. */
+  /** Never rejects. */
   async disconnect(): Promise<void> {
     const { current } = this;
     if (current) {
@@ -182,21 +187,21 @@ export class LedgerConnection {
     await this.closing;
   }
 
-  /** Leaves a busy or locked device alone; only a lost link ends the connection. */
+  /** Ends the connection if it is lost, but not if the device is only busy or locked. */
   async checkConnectionHealth(): Promise<void> {
     const { current } = this;
     if (!current || isLedgerSigningInProgress()) return;
     try {
-      await askForApp(current.transport);
+      await requestAppInfo(current.transport);
     } catch (error) {
       if (this.current !== current || !isLinkLost(error)) return;
       this.events.emit('error', toReadable(error));
-      this.lose(current);
+      this.handleDisconnect(current);
     }
   }
 }
 
-/** A device that waits for its user's answer closes only after it: nobody waits that long. */
+/** While the device shows a prompt, closing takes until the user responds, so there is a time limit. */
 async function close(transport: Transport): Promise<void> {
-  await withTimeLimit(transport.close(), CLOSE_LIMIT);
+  await withTimeLimit(transport.close(), CLOSE_TIMEOUT_MS);
 }

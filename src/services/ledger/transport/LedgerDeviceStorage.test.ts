@@ -14,7 +14,7 @@ afterEach(() => jest.restoreAllMocks());
 
 const stored = () => JSON.parse(stores.app.get(KEY)!);
 
-test('damaged entries are left out and gone after the next write', async () => {
+test('invalid entries are skipped, and removed by the next write', async () => {
   const damaged = [{ productId: null }, { name: '' }, { lastSeen: 'soon' }, { type: 'nfc' }];
   const entries = [device('a'), ...damaged.map((damage) => ({ ...device('x'), ...damage })), 7];
   stores.app.set(KEY, JSON.stringify([...entries, device('b')]));
@@ -23,7 +23,7 @@ test('damaged entries are left out and gone after the next write', async () => {
   expect(stored()).toEqual([{ ...device('a'), name: 'New' }, device('b')]);
 });
 
-test('changes at the same time are all kept', async () => {
+test('concurrent changes are all stored', async () => {
   const save = (id: string) => storage.saveDevice({ ...device(id), connected: false });
   await Promise.all([save('a'), save('b'), storage.updateLastConnected('a')]);
   expect(stored()).toEqual([
@@ -34,7 +34,7 @@ test('changes at the same time are all kept', async () => {
   expect(stored()).toHaveLength(2);
 });
 
-test('a damaged list is replaced, one that can not be read is not', async () => {
+test('a damaged list is replaced, but an unreadable one is not', async () => {
   stores.app.set(KEY, '{');
   expect(await storage.loadDevices()).toEqual([]);
   await storage.saveDevice({ ...device('a'), connected: false });

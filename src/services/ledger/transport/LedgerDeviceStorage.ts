@@ -3,15 +3,15 @@ import { taskQueue } from '@/utils/async/taskQueue';
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import { parseJson } from '@/utils/json/parseJson';
 
-/** A remembered device. */
+/** A stored device. */
 export type PersistedLedgerDevice = Omit<LedgerDeviceInfo, 'connected' | 'rssi'>;
 
 const STORAGE_KEY = 'zun_wallet_ledger_devices_v1';
 const LOAD_FAILURE = 'Failed to load persisted Ledger devices:';
 
-/** The Ledger devices that this phone has met. No operation fails: a lost memory costs one search. */
+/** Stores the known Ledger devices. Errors are only logged, as lost devices can be found again by a search. */
 export class LedgerDeviceStorage {
-  /** Each change reads the list first, so none may start before the last one is written. */
+  /** Changes run one after another, as each reads the list before it writes it. */
   private readonly runExclusive = taskQueue();
 
   async loadDevices(): Promise<PersistedLedgerDevice[]> {
@@ -71,7 +71,7 @@ export class LedgerDeviceStorage {
   }
 }
 
-/** Leaves out what can't be a device; a damaged list is an empty one, which the next write replaces. */
+/** Skips invalid entries. A damaged list counts as empty, and the next write replaces it. */
 function parse(text: string | null): PersistedLedgerDevice[] {
   const devices = parseJson(text || '[]', (list: unknown[]) => list.filter(isDevice));
   if (!devices) console.error(LOAD_FAILURE, 'The list is damaged');

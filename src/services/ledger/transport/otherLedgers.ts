@@ -1,43 +1,43 @@
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import { ledgerTransportService as transport } from './transportService';
 
-/** The device itself comes first: others are looked at only when it has not shown up by then. */
-const HEAD_START = 5_000;
+/** Other devices only count if the known one hasn't been found by then. */
+const SEARCH_DELAY_MS = 5_000;
 
 /**
- * A Ledger has another id on another phone and on a cable, and so has the one that replaces it. Finds what
- * shows up, by Bluetooth or USB, while the device with the known id stays away.
+ * Searches for other devices over Bluetooth and USB if the one with the known id isn't found. It may be the same
+ * Ledger, as its id differs between phones and between Bluetooth and USB, or one that replaces it.
  */
-export function watchForOthers(knownId: string, refused: ReadonlySet<string> = new Set()) {
+export function findOtherLedgers(knownId: string, ignoredIds: ReadonlySet<string> = new Set()) {
   const seen = new Map<string, LedgerDeviceInfo>();
-  let isLate = false;
-  let take!: (device: LedgerDeviceInfo) => void;
-  const found = new Promise<LedgerDeviceInfo>((resolve) => (take = resolve));
-  const look = () => {
+  let isSearching = false;
+  let resolveFound!: (device: LedgerDeviceInfo) => void;
+  const found = new Promise<LedgerDeviceInfo>((resolve) => (resolveFound = resolve));
+  const check = () => {
     const [other] = seen.values();
-    if (isLate && other && !seen.has(knownId)) take(other);
+    if (isSearching && other && !seen.has(knownId)) resolveFound(other);
   };
-  const note = (device: LedgerDeviceInfo) => {
-    if (!refused.has(device.id)) seen.set(device.id, device);
-    look();
+  const onDevice = (device: LedgerDeviceInfo) => {
+    if (!ignoredIds.has(device.id)) seen.set(device.id, device);
+    check();
   };
-  const stops = [
-    transport.on('deviceDiscovered', note),
-    transport.on('deviceUpdated', note),
+  const unsubscribe = [
+    transport.on('deviceDiscovered', onDevice),
+    transport.on('deviceUpdated', onDevice),
     transport.on('deviceRemoved', ({ id }) => seen.delete(id)),
   ];
   const timer = setTimeout(() => {
-    isLate = true;
-    look();
+    isSearching = true;
+    check();
     void transport.startDiscovery();
-  }, HEAD_START);
+  }, SEARCH_DELAY_MS);
 
   return {
     found,
     stop() {
       clearTimeout(timer);
-      stops.forEach((stop) => stop());
-      if (isLate) transport.stopDiscovery();
+      unsubscribe.forEach((stop) => stop());
+      if (isSearching) transport.stopDiscovery();
     },
   };
 }

@@ -6,25 +6,25 @@ import {
 } from '@/services/model/errors';
 
 /**
- * Each transport brings its own copy of the library's error classes, so a class proves nothing. Names and
- * codes are the same in all of them.
+ * Each transport has its own copy of the library's error classes, so `instanceof` doesn't work. Names and codes are the
+ * same in all copies.
  */
 interface TransportFailure extends Error {
-  /** What the device answered. */
+  /** The status code in the device's response. */
   statusCode?: number;
-  /** Which trouble of the transport it was. */
+  /** The kind of transport error. */
   id?: string;
-  /** The Bluetooth library's number. */
+  /** The error code of the Bluetooth library. */
   errorCode?: number;
 }
 
 const LOCKED = [0x5515, 0x6982];
-const REFUSED = [0x6985, 0x6986, 0x5501];
+const REJECTED = [0x6985, 0x6986, 0x5501];
 const NO_ALGORAND_APP = [0x5123, 0x6e00, 0x6d00];
 const BLUETOOTH_UNAUTHORIZED = 101;
 
-/** For errors that have no more to say than their name. */
-const texts: Record<string, string> = {
+/** For errors whose message is only their name. */
+const messages: Record<string, string> = {
   DisconnectedDevice: 'Your Ledger is not connected. Connect and unlock it.',
   DisconnectedDeviceDuringOperation: 'The connection to your Ledger was lost.',
   BluetoothRequired: 'Bluetooth is off. Switch it on to reach your Ledger.',
@@ -35,10 +35,10 @@ const texts: Record<string, string> = {
 
 const isLinkLostName = (name: string) => name.startsWith('DisconnectedDevice');
 
-/** A failure of the transport in words for the user, its name and codes kept. */
+/** Adds a message for the user to errors of the transport that have none. */
 export function toReadable(failure: unknown): Error {
   if (!(failure instanceof Error)) return new Error(String(failure));
-  const text = texts[failure.name];
+  const text = messages[failure.name];
   if (text && (!failure.message || failure.message === failure.name)) failure.message = text;
   return failure;
 }
@@ -48,7 +48,7 @@ export function isPermissionFailure(failure: unknown): boolean {
   return errorCode === BLUETOOTH_UNAUTHORIZED || /Permission|Unauthorized/.test(message);
 }
 
-/** The device can't be reached over this connection any more. */
+/** Whether the connection is lost, so that a new one is needed. */
 export function isLinkLost(failure: unknown): boolean {
   const { name, message } = failure as TransportFailure;
   return (
@@ -57,14 +57,14 @@ export function isLinkLost(failure: unknown): boolean {
   );
 }
 
-/** A locked device refuses whatever it is asked. */
+/** Whether the device has rejected a command because it is locked. */
 export function isLocked(failure: unknown): boolean {
   const { statusCode, code } = failure as TransportFailure & { code?: string };
   if (code === 'LEDGER_DEVICE_LOCKED') return true;
   return LOCKED.some((status) => status === statusCode || code === `LEDGER_STATUS_${status}`);
 }
 
-/** Whatever went wrong with the device as one of the Ledger errors, on which callers branch. */
+/** Converts any error to one of the Ledger error classes. */
 export function normalizeLedgerError(failure: unknown): LedgerAccountError {
   if (failure instanceof LedgerAccountError) return failure;
   const options = { cause: failure };
@@ -79,7 +79,7 @@ export function normalizeLedgerError(failure: unknown): LedgerAccountError {
   if (statusCode !== undefined) {
     if (NO_ALGORAND_APP.includes(statusCode))
       return new LedgerAppNotOpenError('Ledger Algorand app is not open', options);
-    if (REFUSED.includes(statusCode))
+    if (REJECTED.includes(statusCode))
       return new LedgerUserRejectedError('Action rejected on Ledger device', options);
     const code = `LEDGER_STATUS_${statusCode}`;
     return new LedgerAccountError(`Ledger transport error: ${message}`, code, options);

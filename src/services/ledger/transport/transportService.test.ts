@@ -6,13 +6,13 @@ import type { LedgerLink, LedgerDiscoveryObserver } from '@/platform/ledger/link
 import { LedgerTransportService } from './transportService';
 import type { LedgerEvents } from '@/services/ledger/types';
 
-/** One way to devices, in the hand of the test. */
+/** Simulates the search for devices over Bluetooth or USB, and connections to them. */
 class FakeLink implements LedgerLink {
   isAllowed = true;
   permissionRequests = 0;
   observer?: LedgerDiscoveryObserver;
-  /** What an open gives; a device that is off when absent. */
-  answer: () => Promise<Transport> = () => Promise.reject(new DisconnectedDevice());
+  /** The result of opening a device. By default, the device is off. */
+  openTransport: () => Promise<Transport> = () => Promise.reject(new DisconnectedDevice());
   readonly opened: string[] = [];
 
   isSupported = async () => true;
@@ -28,15 +28,15 @@ class FakeLink implements LedgerLink {
   }
   open(id: string) {
     this.opened.push(id);
-    return this.answer();
+    return this.openTransport();
   }
-  see(id: string) {
+  discover(id: string) {
     this.observer?.next({ type: 'add', device: { id, name: id, open: () => this.open(id) } });
   }
 }
 
 const DEVICES = 'zun_wallet_ledger_devices_v1';
-const remembered = (id: string, type: 'ble' | 'usb') =>
+const storedDevice = (id: string, type: 'ble' | 'usb') =>
   ({ id, name: id, type, lastSeen: new Date().toISOString() }) as const;
 
 let service: LedgerTransportService;
@@ -49,7 +49,10 @@ beforeEach(async () => {
   jest.useFakeTimers();
   for (const level of ['log', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
   stores = crashingStores();
-  stores.app.set(DEVICES, JSON.stringify([remembered('nano', 'ble'), remembered('1:2', 'usb')]));
+  stores.app.set(
+    DEVICES,
+    JSON.stringify([storedDevice('nano', 'ble'), storedDevice('1:2', 'usb')]),
+  );
   [ble, usb] = [new FakeLink(), new FakeLink()];
   service = new LedgerTransportService({ ble, usb });
   await service.initialize();
@@ -65,86 +68,86 @@ afterEach(async () => {
   jest.restoreAllMocks();
 });
 
-const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
+const advance = (ms: number) => jest.advanceTimersByTimeAsync(ms);
 
-/** The outcome so far of something that is under way. */
-function follow<T>(work: Promise<T>) {
-  const followed: { result?: T; error?: Error } = {};
-  work.then(
-    (result) => (followed.result = result),
-    (error) => (followed.error = error),
+/** Returns an object that gets the result or the error of the promise when it settles. */
+function observe<T>(promise: Promise<T>) {
+  const outcome: { result?: T; error?: Error } = {};
+  promise.then(
+    (result) => (outcome.result = result),
+    (error) => (outcome.error = error),
   );
-  return followed;
+  return outcome;
 }
 
-describe('a connect', () => {
-  test('after a cancelled one waits until that has given up, and then connects', async () => {
-    const first = follow(service.connect('nano'));
-    await pass(3_000);
+describe('connect', () => {
+  test('waits for the end of a cancelled attempt before it connects', async () => {
+    const first = observe(service.connect('nano'));
+    await advance(3_000);
     service.cancelConnect();
-    const second = follow(service.connect('nano'));
-    await pass(0);
+    const second = observe(service.connect('nano'));
+    await advance(0);
     expect(first.error?.message).toBe('Connection cancelled');
 
     const transport = new Transport();
-    ble.answer = async () => transport;
-    await pass(1_500);
-    ble.see('nano');
-    await pass(0);
+    ble.openTransport = async () => transport;
+    await advance(1_500);
+    ble.discover('nano');
+    await advance(0);
     expect(second.result).toBe(transport);
     expect(service.getConnectedDevice()).toMatchObject({ id: 'nano', connected: true });
   });
 
-  test('that was cancelled while the device answered closes the late connection', async () => {
+  test('closes a connection that opens after it was cancelled', async () => {
     const late = new Transport();
     const close = jest.spyOn(late, 'close');
-    let answer!: (transport: Transport) => void;
-    usb.answer = () => new Promise((resolve) => (answer = resolve));
-    const first = follow(service.connect('1:2'));
-    await pass(0);
+    let resolveOpen!: (transport: Transport) => void;
+    usb.openTransport = () => new Promise((resolve) => (resolveOpen = resolve));
+    const first = observe(service.connect('1:2'));
+    await advance(0);
     service.cancelConnect();
     const transport = new Transport();
-    usb.answer = async () => transport;
-    const second = follow(service.connect('1:2'));
-    await pass(5_000);
+    usb.openTransport = async () => transport;
+    const second = observe(service.connect('1:2'));
+    await advance(5_000);
     expect(usb.opened).toHaveLength(1);
 
-    answer(late);
-    await pass(1_500);
+    resolveOpen(late);
+    await advance(1_500);
     expect(close).toHaveBeenCalled();
     expect(first.error?.message).toBe('Connection cancelled');
     expect(second.result).toBe(transport);
     expect(events).toEqual(['connected 1:2']);
   });
 
-  test('tries an unplugged device again until it is there', async () => {
-    const connecting = follow(service.connect('1:2'));
-    await pass(2_099);
+  test('retries until the device is plugged in', async () => {
+    const connecting = observe(service.connect('1:2'));
+    await advance(2_099);
     expect(usb.opened).toHaveLength(1);
-    await pass(1);
+    await advance(1);
     expect(usb.opened).toHaveLength(2);
     expect(events).toEqual(Array(2).fill(expect.stringMatching(/^error Your Ledger is not conn/)));
-    usb.answer = async () => new Transport();
-    await pass(2_100);
+    usb.openTransport = async () => new Transport();
+    await advance(2_100);
     expect(connecting.result).toBeDefined();
   });
 
-  test('ends when the user does not permit it', async () => {
-    usb.answer = () => Promise.reject(new Error('Permission denied by user for device'));
+  test('rejects if a permission is denied', async () => {
+    usb.openTransport = () => Promise.reject(new Error('Permission denied by user for device'));
     await expect(service.connect('1:2')).rejects.toThrow('Permission denied');
     ble.isAllowed = false;
     await expect(service.connect('nano')).rejects.toThrow('Bluetooth permissions are required');
   });
 
-  test('gives what is connected, opens it anew only on demand, and leaves it for another', async () => {
-    ble.answer = usb.answer = async () => new Transport();
+  test('returns the existing connection, unless a reconnect or another device is requested', async () => {
+    ble.openTransport = usb.openTransport = async () => new Transport();
     const first = await service.connect('1:2');
     expect(await service.connect('1:2')).toBe(first);
     expect(events).toEqual(['connected 1:2']);
     expect(await service.reconnect()).not.toBe(first);
     const other = service.connect('nano');
-    await pass(0);
-    ble.see('nano');
+    await advance(0);
+    ble.discover('nano');
     await other;
     expect(events.slice(1)).toEqual([
       'disconnected 1:2',
@@ -154,29 +157,29 @@ describe('a connect', () => {
     ]);
   });
 
-  test('goes on until the last of those who wait for it has left', async () => {
+  test('continues until the last caller has cancelled', async () => {
     const [one, other] = [new AbortController(), new AbortController()];
-    const first = follow(service.connect('1:2', { signal: one.signal }));
-    const second = follow(service.connect('1:2', { signal: other.signal }));
+    const first = observe(service.connect('1:2', { signal: one.signal }));
+    const second = observe(service.connect('1:2', { signal: other.signal }));
     one.abort();
-    await pass(2_100);
+    await advance(2_100);
     expect([first, second]).toEqual([{ error: new Error('Connection cancelled') }, {}]);
     expect(usb.opened).toHaveLength(2);
     other.abort();
-    await pass(10_000);
+    await advance(10_000);
     expect(second.error?.message).toBe('Connection cancelled');
     expect(usb.opened).toHaveLength(2);
   });
 
-  test('is shared by all who want the same device, and gives way to another one in the end', async () => {
-    const both = [follow(service.connect('1:2')), follow(service.connect('1:2'))];
-    usb.answer = () => Promise.reject(new DisconnectedDevice());
-    const other = follow(service.connect('nano', { timeoutMs: 3_000 }));
-    await pass(2_000 + 1_500);
+  test('shares one attempt per device, which is cancelled some time after a request for another device', async () => {
+    const both = [observe(service.connect('1:2')), observe(service.connect('1:2'))];
+    usb.openTransport = () => Promise.reject(new DisconnectedDevice());
+    const other = observe(service.connect('nano', { timeoutMs: 3_000 }));
+    await advance(2_000 + 1_500);
     expect(both.map(({ error }) => error?.message)).toEqual(Array(2).fill('Connection cancelled'));
-    ble.answer = async () => new Transport();
-    ble.see('nano');
-    await pass(0);
+    ble.openTransport = async () => new Transport();
+    ble.discover('nano');
+    await advance(0);
     expect(other.result).toBeDefined();
   });
 });
@@ -185,7 +188,7 @@ describe('the connection', () => {
   let transport: Transport;
   beforeEach(async () => {
     transport = new Transport();
-    usb.answer = async () => transport;
+    usb.openTransport = async () => transport;
     await service.connect('1:2');
     events = [];
   });
@@ -193,15 +196,15 @@ describe('the connection', () => {
   test.each<[string, Error | undefined, boolean]>([
     ['a locked device', new TransportStatusError(0x5515), true],
     ['a busy device', undefined, true],
-    ['a device that is gone', new DisconnectedDevice(), false],
+    ['a disconnected device', new DisconnectedDevice(), false],
   ])('after the health check of %s', async (_, failure, isKept) => {
     transport.exchange = () => (failure ? Promise.reject(failure) : new Promise(() => undefined));
-    await pass(15_000 + 5_000);
+    await advance(15_000 + 5_000);
     expect(service.getTransport()).toBe(isKept ? transport : null);
     expect(events.at(-1)).toBe(isKept ? undefined : 'disconnected 1:2');
   });
 
-  test('ends with its transport, and with the device', async () => {
+  test('ends when the transport disconnects or the device is removed', async () => {
     transport.emit('disconnect');
     expect(events).toEqual(['disconnected 1:2']);
     const next = (transport = new Transport());
@@ -216,18 +219,18 @@ describe('the connection', () => {
 });
 
 describe('the search', () => {
-  test('begins when the refused permission was granted in the system’s settings', async () => {
+  test('starts after a denied permission was granted in the system’s settings', async () => {
     ble.isAllowed = false;
     await service.startDiscovery({ usb: false });
     await service.retryIfAllowed();
-    expect(ble.permissionRequests).toBe(1); // another question would take the app from the front again
+    expect(ble.permissionRequests).toBe(1); // another prompt would send the app to the background again
     ble.isAllowed = true;
     await service.retryIfAllowed();
     await service.startDiscovery({ usb: false });
     expect(ble.observer).toBeDefined();
   });
 
-  test('runs while somebody wants it, and asks for permission once each time', async () => {
+  test('runs until all users have stopped it, and requests the permission once', async () => {
     ble.isAllowed = false;
     await service.startDiscovery({ usb: false });
     await service.startDiscovery({ usb: false });
@@ -245,33 +248,33 @@ describe('the search', () => {
     expect([ble.observer, usb.observer]).toEqual([undefined, undefined]);
   });
 
-  test('ends also when nobody waited for its start', async () => {
+  test('ends if it is stopped before it has started', async () => {
     const starting = service.startDiscovery();
     service.stopDiscovery();
     await starting;
     expect([ble.observer, usb.observer]).toEqual([undefined, undefined]);
   });
 
-  test('waits for a remembered Bluetooth device to show itself, not for one on a cable', async () => {
+  test('waits until a stored Bluetooth device is found, but not for a USB device', async () => {
     await expect(service.waitForDevice('1:2')).resolves.toMatchObject({ id: '1:2' });
-    const waits = [follow(service.waitForDevice('nano')), follow(service.waitForDevice('other'))];
-    await pass(14_000);
+    const waits = [observe(service.waitForDevice('nano')), observe(service.waitForDevice('other'))];
+    await advance(14_000);
     expect(waits).toEqual([{}, {}]);
-    ble.see('nano');
-    await pass(1_000);
+    ble.discover('nano');
+    await advance(1_000);
     expect(waits).toEqual([{ result: expect.objectContaining({ id: 'nano' }) }, { result: null }]);
     expect(ble.observer).toBeUndefined();
   });
 
-  test('writes a device once its many reports have stopped', async () => {
+  test('debounces the writes of a device that is reported many times', async () => {
     await service.startDiscovery();
     const write = jest.spyOn(stores.app, 'set');
     for (let i = 0; i < 10; i++) {
-      ble.see('new');
-      await pass(100);
+      ble.discover('new');
+      await advance(100);
     }
     expect(write).not.toHaveBeenCalled();
-    await pass(1_000);
+    await advance(1_000);
     expect(write).toHaveBeenCalledTimes(1);
     const ids = JSON.parse(stores.app.get(DEVICES)!).map(({ id }: { id: string }) => id);
     expect(ids).toEqual(['nano', '1:2', 'new']);

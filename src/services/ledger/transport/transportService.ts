@@ -17,7 +17,7 @@ import { EventHub } from '@/utils/EventHub';
 
 const HEALTH_CHECK_INTERVAL = 15_000;
 
-/** Ledger devices over Bluetooth and USB: which there are, and the one that is connected. */
+/** Finds Ledger devices over Bluetooth and USB, and connects to one of them. */
 export class LedgerTransportService {
   private static instance?: LedgerTransportService;
 
@@ -33,12 +33,12 @@ export class LedgerTransportService {
 
   constructor(links: LedgerLinks = ledgerLinks) {
     this.search = new DeviceSearch(links, this.devices, this.events, (id) =>
-      this.connection.forget(id),
+      this.connection.handleRemovedDevice(id),
     );
     this.connection = new LedgerConnection(links, this.devices, this.search, this.events);
   }
 
-  /** May be called again at any time; the remembered devices are then told anew. */
+  /** Can be called repeatedly. Each call emits `deviceDiscovered` for all stored devices. */
   async initialize({
     enableBle = true,
     enableUsb = true,
@@ -50,7 +50,7 @@ export class LedgerTransportService {
     this.startConnectionHealthMonitoring();
   }
 
-  /** Gives the function that ends it. */
+  /** Returns a function that unsubscribes the listener. */
   on<Name extends keyof LedgerEvents>(
     event: Name,
     listener: (payload: LedgerEvents[Name]) => void,
@@ -71,7 +71,7 @@ export class LedgerTransportService {
     return this.connection.transport;
   }
 
-  /** Every start needs a stop of the same transports. */
+  /** Every call needs a later call of `stopDiscovery` for the same transports. */
   startDiscovery(search?: LedgerSearch): Promise<void> {
     return this.search.start(search);
   }
@@ -84,12 +84,12 @@ export class LedgerTransportService {
     return this.search.retryIfAllowed();
   }
 
-  /** The device once it is usable, or null when the time is over. */
+  /** Resolves when the device can be opened, or with null after the timeout. */
   waitForDevice(deviceId: string, timeoutMs = 15_000): Promise<LedgerDeviceInfo | null> {
     return this.search.waitForDevice(deviceId, timeoutMs);
   }
 
-  /** Tries until the device is connected, the connect is cancelled, or the user refuses permission. */
+  /** Tries until the device is connected, the attempt is cancelled, or the user denies permission. */
   connect(deviceId: string, options?: LedgerConnectOptions): Promise<Transport> {
     return this.connection.connect(deviceId, options);
   }
@@ -102,7 +102,7 @@ export class LedgerTransportService {
     return this.connection.disconnect();
   }
 
-  /** One device is connected at a time: a connect to another one ends the present connection. */
+  /** Ends the current connection, as only one device can be connected at a time. */
   switchDevice(deviceId: string, options?: LedgerConnectOptions): Promise<Transport> {
     return this.connect(deviceId, options);
   }
@@ -128,7 +128,7 @@ export class LedgerTransportService {
     return this.connection.checkConnectionHealth();
   }
 
-  /** Ends the service for good. */
+  /** The service can't be used any more after this. */
   async dispose(): Promise<void> {
     this.stopConnectionHealthMonitoring();
     this.search.enable({ ble: false, usb: false });

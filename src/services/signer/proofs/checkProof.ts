@@ -5,12 +5,16 @@ import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { verifySignedTransaction } from './verifySignedTransaction';
 
 /**
- * Fails unless the scanned text shows that the other phone holds the key of the transaction's sender. It
- * has to sign this very transaction: the account's earlier ones are public, signatures included.
+ * Throws unless the scanned text proves that the signer phone has the key of the transaction's sender. It must have
+ * signed exactly this transaction, as signatures of earlier ones are public.
  *
- * `request` is what was shown to that phone, where it was asked with one.
+ * `request` is the request that the signer phone has scanned, if there was one.
  */
-export function checkProof(text: string, wanted: Transaction, request?: RemoteSignerRequest): void {
+export function checkProof(
+  text: string,
+  expected: Transaction,
+  request?: RemoteSignerRequest,
+): void {
   const response = RemoteSignerService.decodePayload(text);
   if (!RemoteSignerService.isResponse(response))
     throw new Error('Scanned data is not a valid signing response');
@@ -22,8 +26,8 @@ export function checkProof(text: string, wanted: Transaction, request?: RemoteSi
   const [signed, ...more] = RemoteSignerService.extractSignedTransactions(response);
   if (!signed) throw new Error('No signed transactions in response');
   if (more.length > 0) throw new Error(`Expected 1 signed transaction, got ${more.length + 1}`);
-  const { error } = verifySignedTransaction(bytesToBase64(signed), wanted.sender.toString());
+  const { error } = verifySignedTransaction(bytesToBase64(signed), expected.sender.toString());
   if (error) throw new Error(error);
-  if (decodeSignedTransaction(signed).txn.txID() !== wanted.txID())
+  if (decodeSignedTransaction(signed).txn.txID() !== expected.txID())
     throw new Error('The signed transaction is not the verification transaction');
 }

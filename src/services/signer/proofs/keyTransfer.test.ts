@@ -11,7 +11,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
 import { exportKey } from '@/services/secure/keyExport';
 import { generateArc0300AccountExportUri } from '@/utils/uris/arc0300';
-import { checkConfirmation, confirmKey, receiveKey } from './keyTransfer';
+import { checkKeyConfirmation, createKeyConfirmation, importTransferredKey } from './keyTransfer';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 
 const PIN = '482915';
@@ -20,15 +20,16 @@ const code = generateArc0300AccountExportUri({ privateKeyBytes: alice.secretKey,
 const restart = AccountSecureStorage.clearPrivateKeyCache;
 let stores: CrashingStores;
 
-/** From here on the app runs on another phone, which is empty but for its PIN. */
-async function takeNewPhone() {
+/** Replaces the stores by those of a new phone, which has only a PIN. */
+async function switchToNewPhone() {
   stores = crashingStores();
   await AccountSecureStorage.storePin(PIN);
 }
-const takeOver = async (text = code) => confirmKey((await receiveKey(text)).address, PIN);
+const transferKey = async (text = code) =>
+  createKeyConfirmation((await importTransferredKey(text)).address, PIN);
 const canSign = () =>
-  confirmKey(alice.address, PIN)
-    .then((text) => checkConfirmation(text, alice.address))
+  createKeyConfirmation(alice.address, PIN)
+    .then((text) => checkKeyConfirmation(text, alice.address))
     .then(
       () => true,
       () => false,
@@ -37,12 +38,12 @@ const canSign = () =>
 beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
-  await takeNewPhone();
+  await switchToNewPhone();
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('the confirmation is the payment that wallets of every version expect', async () => {
-  const response = JSON.parse(await takeOver());
+test('the confirmation has the format that all app versions expect', async () => {
+  const response = JSON.parse(await transferKey());
   expect(response).toMatchObject({ v: 1, t: 'res', id: expect.stringMatching(/^verify-\d+$/) });
   const { txn } = decodeSignedTransaction(base64ToBytes(response.sigs[0].b));
   expect(txn).toMatchObject({
@@ -56,7 +57,7 @@ test('the confirmation is the payment that wallets of every version expect', asy
   expect(Buffer.from(txn.genesisHash!).toString()).toBe('zun-wallet/key-transfer/proof/v1');
 });
 
-test('neither an old payment of the account nor the confirmation of another passes', async () => {
+test('an old payment and the confirmation of another account are rejected', async () => {
   const old = makePaymentTxnWithSuggestedParamsFromObject({
     sender: alice.address,
     receiver: alice.address,
@@ -64,11 +65,13 @@ test('neither an old payment of the account nor the confirmation of another pass
     suggestedParams: { fee: 0, minFee: 1000, firstValid: 1, lastValid: 1000 },
   }).signTxn(alice.secretKey);
   const wrapped = JSON.stringify(RemoteSignerService.createSuccessResponse('verify-1', [old]));
-  expect(() => checkConfirmation(wrapped, alice.address)).toThrow(
+  expect(() => checkKeyConfirmation(wrapped, alice.address)).toThrow(
     'not the verification transaction',
   );
-  const ofAlice = await takeOver();
-  expect(() => checkConfirmation(ofAlice, bob.address)).toThrow('does not match expected signer');
+  const ofAlice = await transferKey();
+  expect(() => checkKeyConfirmation(ofAlice, bob.address)).toThrow(
+    'does not match expected signer',
+  );
 });
 
 test.each([
@@ -77,47 +80,49 @@ test.each([
   ['avm://account/import?privatekey=', 'No private key found'],
   ['avm://account/import?privatekey=AAAA', 'key length: 3 bytes'],
   [`avm://account/import?privatekey=${'A'.repeat(86)}`, 'halves do not belong together'],
-])('the signer stores nothing of %s', async (text, refusal) => {
-  await expect(receiveKey(text)).rejects.toThrow(refusal);
+])('the signer rejects %s and stores nothing', async (text, message) => {
+  await expect(importTransferredKey(text)).rejects.toThrow(message);
   expect(await Accounts.getAllAccounts()).toEqual([]);
 });
 
-describe('a signer that knows the address', () => {
-  test('takes its key when it only watches it', async () => {
+describe('a signer that already has the account', () => {
+  test('adds the key to a watch account', async () => {
     await Accounts.addWatchAccount({ address: alice.address });
-    checkConfirmation(await takeOver(), alice.address);
+    checkKeyConfirmation(await transferKey(), alice.address);
     expect(await canSign()).toBe(true);
   });
 
-  test('confirms again, and stores the key again when it has lost it', async () => {
-    await takeOver();
-    checkConfirmation(await takeOver(), alice.address);
+  test('confirms the key again, or stores it again if it is missing', async () => {
+    await transferKey();
+    checkKeyConfirmation(await transferKey(), alice.address);
     await AccountSecureStorage.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
-    await takeOver();
+    await transferKey();
     expect(await canSign()).toBe(true);
     expect(await Accounts.getAllAccounts()).toMatchObject([{ label: 'Savings' }]);
   });
 
-  test('confirms no stored key that no longer opens, though it has just used it, and replaces it', async () => {
-    await takeOver();
+  test('does not confirm a damaged key, even if it was cached, and replaces it', async () => {
+    await transferKey();
     const key = secretKeyOf((await Accounts.getAllAccounts())[0]!.id);
     const record = JSON.parse(stores.secure.get(key)!);
     stores.secure.set(key, JSON.stringify({ ...record, encryptedPrivateKey: 'damaged' }));
-    await expect(confirmKey(alice.address, PIN)).rejects.toThrow('Failed to decrypt private key');
-    checkConfirmation(await takeOver(), alice.address);
+    await expect(createKeyConfirmation(alice.address, PIN)).rejects.toThrow(
+      'Failed to decrypt private key',
+    );
+    checkKeyConfirmation(await transferKey(), alice.address);
   });
 });
 
-describe('whatever write a phone ends at or fails, one of the two can sign', () => {
+describe('if any write is interrupted or fails, at least one of the two phones can sign', () => {
   test.each([false, true])(
-    'the signer confirms only what it keeps (has accounts: %s)',
+    'the signer confirms only keys that it has stored (has accounts: %s)',
     async (hasAccounts) => {
       if (hasAccounts) await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
       await stores.interruptEachWrite(
-        takeOver,
+        transferKey,
         async ({ error }) => {
-          // Without a confirmation the wallet keeps its key, and shows its code again
-          if (error) await takeOver();
+          // Without a confirmation, the wallet keeps its key and shows the QR code again
+          if (error) await transferKey();
           expect(await canSign()).toBe(true);
         },
         { restart },
@@ -125,7 +130,7 @@ describe('whatever write a phone ends at or fails, one of the two can sign', () 
     },
   );
 
-  test('the wallet has the key for as long as it says so, and not longer', async () => {
+  test('the wallet has the key as long as the account is a standard account', async () => {
     const account = await Accounts.importStandardAccount({
       mnemonic: alice.mnemonic,
       label: 'Savings',

@@ -11,13 +11,13 @@ import { checkProof } from './checkProof';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { sanitizeAccountLabel } from '@/utils/sanitizeText';
 
-// Both phones build the payment from these, and they may run different versions of the app
+// Both phones create the same payment from these values. Don't change them: the phones may run different app versions.
 const NOTE = 'Airgap signer verification - DO NOT SUBMIT';
 const GENESIS_ID = 'zun-mainnet';
-/** 32 bytes that are no network's hash: the payment can never appear on a chain, for anyone to copy. */
+/** Not the hash of any network, so that the payment can't be submitted and its signature doesn't become public. */
 const GENESIS_HASH = 'zun-wallet/key-transfer/proof/v1';
 
-function verificationPayment(address: string): Transaction {
+function createVerificationPayment(address: string): Transaction {
   const utf8 = new TextEncoder();
   return makePaymentTxnWithSuggestedParamsFromObject({
     sender: address,
@@ -36,8 +36,10 @@ function verificationPayment(address: string): Transaction {
   });
 }
 
-/** On the signer: stores the first key of a wallet's code. A record alone says nothing about its key. */
-export async function receiveKey(text: string): Promise<Pick<AccountRecord, 'address' | 'label'>> {
+/** On the signer: imports the first key of the wallet's QR code, unless it is already stored. */
+export async function importTransferredKey(
+  text: string,
+): Promise<Pick<AccountRecord, 'address' | 'label'>> {
   const uri = parseArc0300AccountImportUri(text);
   if (!uri) throw new Error('Invalid QR code format. Expected an ARC-300 account import URI.');
   if (uri.kind !== 'standard') throw new Error('This QR code does not contain a private key.');
@@ -60,15 +62,15 @@ export async function receiveKey(text: string): Promise<Pick<AccountRecord, 'add
   }
 }
 
-/** On the signer: the code on which the wallet deletes its key. Only what is stored here can sign it. */
-export async function confirmKey(address: string, pin?: string): Promise<string> {
-  AccountSecureStorage.clearPrivateKeyCache(); // a copy in memory would not outlast a restart
-  const signed = await signOffline(verificationPayment(address), address, pin);
+/** On the signer: proves with the stored key that it was imported. After scanning this, the wallet deletes its key. */
+export async function createKeyConfirmation(address: string, pin?: string): Promise<string> {
+  AccountSecureStorage.clearPrivateKeyCache(); // to prove that the key can be read from the storage
+  const signed = await signOffline(createVerificationPayment(address), address, pin);
   const response = RemoteSignerService.createSuccessResponse(`verify-${Date.now()}`, [signed]);
   return RemoteSignerService.encodePayload(response);
 }
 
-/** On the wallet: fails unless the scanned text is a signer's confirmation of this account's key. */
-export function checkConfirmation(text: string, address: string): void {
-  checkProof(text, verificationPayment(address));
+/** On the wallet: throws unless the scanned text is a signer's confirmation for this account. */
+export function checkKeyConfirmation(text: string, address: string): void {
+  checkProof(text, createVerificationPayment(address));
 }

@@ -18,7 +18,7 @@ const payment = (sender: string, rekeyTo?: string) =>
   });
 const byBoth = { version: 1, threshold: 1, addrs: [alice.address, bob.address] };
 
-test('an account’s own signature is valid, however its address is written', () => {
+test('accepts the account’s own signature, also for a lower-case address', () => {
   const signed = bytesToBase64(payment(alice.address).signTxn(alice.secretKey));
   expect(verifySignedTransaction(signed, alice.address.toLowerCase())).toEqual({ valid: true });
 });
@@ -32,7 +32,7 @@ test.each([
     signMultisigTransaction(payment(alice.address), byBoth, alice.secretKey).blob,
   ],
   ['Failed to verify signature: ', new Uint8Array()],
-])('refused: %s', (error, signed) => {
+])('rejects: %s', (error, signed) => {
   expect(verifySignedTransaction(bytesToBase64(signed), alice.address)).toEqual({
     valid: false,
     error: expect.stringContaining(error),

@@ -6,19 +6,19 @@ import { getEd25519 } from '@/utils/codecs/ed25519';
 export type Verification = { valid: true; error?: undefined } | { valid: false; error: string };
 
 /**
- * Whether a signed transaction (base64) is the account's own, signed with the account's own key. Every
- * payment that the account ever made passes: which transaction it has to be is for the caller to check.
+ * Checks that a signed transaction in Base64 was sent and signed by the account. Callers must also check which
+ * transaction it is, as all earlier ones of the account pass this check.
  */
 export function verifySignedTransaction(signed: string, expectedSigner: string): Verification {
   try {
-    const error = findFault(signed, expectedSigner);
+    const error = findError(signed, expectedSigner);
     return error ? { valid: false, error } : { valid: true };
   } catch (error) {
     return { valid: false, error: `Failed to verify signature: ${errorMessage(error)}` };
   }
 }
 
-function findFault(signed: string, expectedSigner: string): string | undefined {
+function findError(signed: string, expectedSigner: string): string | undefined {
   const { txn, sig } = decodeSignedTransaction(base64ToBytes(signed));
   const sender = txn.sender.toString();
   if (!sig) return 'Transaction does not contain a standard signature';

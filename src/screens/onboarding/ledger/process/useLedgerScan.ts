@@ -3,7 +3,7 @@ import { type Dispatch, useEffect, useEffectEvent, useRef, useState } from 'reac
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { ConnectionCancelledError } from '@/services/ledger/transport/ConnectRun';
+import { ConnectionCancelledError } from '@/services/ledger/transport/ConnectionAttempt';
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { LedgerDerivedAccount, LedgerDeviceInfo } from '@/services/ledger/types';
 import { whenReady } from '@/services/ledger/app/whenReady';

@@ -7,38 +7,38 @@ import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { SigningCancelledError } from '@/services/transactions/cancellation';
 import { untilAborted } from '@/utils/async/untilAborted';
 
-interface Order {
+interface RequestParams {
   transactions: readonly Transaction[];
   address: string;
   signer: Signer;
   description?: string;
 }
 
-/** What is shown to the phone that holds the key, until it is answered. */
-export interface Question {
+/** The request that is shown to the signer phone as a QR code, and the function that processes its response. */
+export interface PendingRequest {
   request: RemoteSignerRequest;
-  answer: (response: RemoteSignerResponse) => Promise<void>;
+  respond: (response: RemoteSignerResponse) => Promise<void>;
 }
 
-/** Has transactions signed by the phone that holds the key. `show` gets the question as soon as there is one. */
-export async function askSigner(
-  { transactions, address, signer, description }: Order,
+/** Lets the signer phone sign the transactions. `onRequest` is called as soon as the QR code can be shown. */
+export async function requestRemoteSignatures(
+  { transactions, address, signer, description }: RequestParams,
   signal: AbortSignal,
-  show: (question: Question) => void,
+  onRequest: (request: PendingRequest) => void,
 ): Promise<Uint8Array[]> {
   const { authAddress } = signer;
-  const ofAccount = <T>(value: T) =>
+  const ifFromAccount = <T>(value: T) =>
     transactions.map(({ sender }) => (sender.toString() === address ? value : undefined));
   const request = await RemoteSignerService.createSigningRequest(
     transactions,
-    ofAccount(authAddress ?? address),
-    { authAddresses: ofAccount(authAddress), description },
+    ifFromAccount(authAddress ?? address),
+    { authAddresses: ifFromAccount(authAddress), description },
   );
   return new Promise((resolve, reject) => {
     void untilAborted(signal).then(() => reject(new SigningCancelledError()));
-    show({
+    onRequest({
       request,
-      answer: (response) => readResponse(response, request).then(resolve, reject),
+      respond: (response) => readResponse(response, request).then(resolve, reject),
     });
   });
 }

@@ -42,7 +42,7 @@ beforeAll(async () => {
   };
 });
 
-/** What the phone with the key answers. */
+/** The response of the signer phone. */
 function answer({ id, txns }: RemoteSignerRequest, signer = alice): RemoteSignerResponse {
   const signed = txns.map(({ b }) =>
     decodeUnsignedTransaction(base64ToBytes(b)).signTxn(signer.secretKey),
@@ -64,7 +64,7 @@ const sent = (chain: 'zun' | 'algorand') =>
     ({ txn }) => txn.sender.toString() === alice.address,
   );
 
-test('two equal payments are two transactions, on the network that was asked for', async () => {
+test('two equal payments are two transactions, on the requested network', async () => {
   const before = sent('algorand').length;
   const ids = [];
   const { acknowledgeOutcome } = await import('@/services/transactions/send/journal');
@@ -92,7 +92,7 @@ test('two equal payments are two transactions, on the network that was asked for
   expect(log.map(({ txHash, amount }) => [txHash, amount])).toEqual(ids.map((id) => [id, 7n]));
 });
 
-test('an answer that signs something else is not submitted', async () => {
+test('a response with another transaction is not submitted', async () => {
   const before = sent('algorand').length;
   const other = await openFlow(payment(1_000_000n));
   const controller = await openFlow(payment(8n));
@@ -106,7 +106,7 @@ test('an answer that signs something else is not submitted', async () => {
   expect(sent('algorand').length).toBe(before);
 });
 
-test('the code of a request can be shown again, and the answer to it still counts', async () => {
+test('the QR code can be shown again, and the response is still accepted', async () => {
   const controller = await openFlow(payment(23n));
   const { remoteSignerRequest } = controller.getState();
   controller.startRemoteSignerScan();
@@ -119,7 +119,7 @@ test('the code of a request can be shown again, and the answer to it still count
   expect((await complete(controller)).state).toBe('completed');
 });
 
-test('a payment given up while its code is shown can be made afterwards', async () => {
+test('after cancelling while the QR code is shown, the same payment can be made again', async () => {
   const abandoned = await openFlow(payment(9n));
   const request = abandoned.getRemoteSignerRequest()!;
   abandoned.cancelRemoteSignerFlow();
@@ -130,7 +130,7 @@ test('a payment given up while its code is shown can be made afterwards', async 
   expect((await complete(await openFlow(payment(9n)))).state).toBe('completed');
 });
 
-test('a batch is handed back signed, and nothing of it is submitted', async () => {
+test('a signed batch is returned and not submitted', async () => {
   const before = sent('zun').length;
   const suggestedParams =
     await running.NetworkService.getInstance('zun-mainnet').getSuggestedParams();
@@ -166,7 +166,7 @@ test('a batch is handed back signed, and nothing of it is submitted', async () =
   expect(sent('zun').length).toBe(before);
 });
 
-test('what a signer phone can’t sign is refused before a code is shown', async () => {
+test('unsupported requests are rejected before a QR code is shown', async () => {
   const controller = await openFlow({ type: 'keyreg' });
   expect(controller.getState()).toMatchObject({
     state: 'error',
@@ -175,7 +175,7 @@ test('what a signer phone can’t sign is refused before a code is shown', async
   });
 });
 
-test('the phone with the keys signs all of a request or nothing, and asks no network', async () => {
+test('the signer phone signs all transactions of a request or none, and works offline', async () => {
   const controller = await openFlow(payment(11n));
   const { txns, ...request } = controller.getRemoteSignerRequest()!;
   const byBob = { ...txns[0]!, a: bob.address };
@@ -194,7 +194,7 @@ test('the phone with the keys signs all of a request or nothing, and asks no net
   expect(network).not.toHaveBeenCalled();
 });
 
-test('on a network where the account is rekeyed, the key there is asked for', async () => {
+test('the request names the auth address of the network on which the account is rekeyed', async () => {
   const rekey = await openFlow({
     type: 'rekey',
     rekeyParams: {
@@ -221,7 +221,7 @@ test('on a network where the account is rekeyed, the key there is asked for', as
   expect(onZun.getRemoteSignerRequest()!.txns).toMatchObject([{ a: carol.address }]);
   expect((await complete(onZun, (request) => answer(request, carol))).state).toBe('completed');
 
-  const elsewhere = await openFlow(payment(10n));
-  expect(elsewhere.getRemoteSignerRequest()!.txns[0]).not.toHaveProperty('a', expect.anything());
-  expect((await complete(elsewhere)).state).toBe('completed');
+  const onAlgorand = await openFlow(payment(10n));
+  expect(onAlgorand.getRemoteSignerRequest()!.txns[0]).not.toHaveProperty('a', expect.anything());
+  expect((await complete(onAlgorand)).state).toBe('completed');
 });

@@ -24,12 +24,12 @@ async function open(request: Partial<SigningRequest>) {
   } as SigningRequest);
   return () =>
     new Promise<TransactionAuthState>((resolve) => {
-      let hasBegun = false;
-      const stop = controller.subscribe((state) => {
-        hasBegun ||= state.state === 'signing';
-        const isOver = state.state === 'completed' || state.state === 'error';
-        if (!hasBegun || (!isOver && !state.ledgerError)) return;
-        stop();
+      let hasStarted = false;
+      const unsubscribe = controller.subscribe((state) => {
+        hasStarted ||= state.state === 'signing';
+        const hasEnded = state.state === 'completed' || state.state === 'error';
+        if (!hasStarted || (!hasEnded && !state.ledgerError)) return;
+        unsubscribe();
         resolve(state);
       });
       void controller.authenticateWithPin(PIN);
@@ -47,33 +47,33 @@ async function batch(): Promise<Partial<SigningRequest>> {
 test.each([
   ['a payment', async () => payment(77n)],
   ["a dApp's batch", batch],
-])('%s asks its network once who signs', async (_, makeRequest) => {
+])('%s needs only one request for the auth address', async (_, makeRequest) => {
   const request = await makeRequest();
-  const asked = jest.spyOn(running.NetworkService.prototype, 'getAccountRekeyInfo');
+  const readRekeyInfo = jest.spyOn(running.NetworkService.prototype, 'getAccountRekeyInfo');
   const confirm = await open(request);
   expect((await confirm()).state).toBe('completed');
-  expect(asked).toHaveBeenCalledTimes(1);
+  expect(readRekeyInfo).toHaveBeenCalledTimes(1);
 });
 
-test('a silent network is waited for once, no key is released, and another try asks again', async () => {
+test('if the network does not respond, no key is read, and the next attempt sends another request', async () => {
   const { AccountSecureStorage } = await import('@/services/keyStore/AccountSecureStorage');
-  const release = jest.spyOn(AccountSecureStorage, 'getPrivateKey');
-  let giveUp = (_: Error) => {};
-  const asked = jest
+  const getPrivateKey = jest.spyOn(AccountSecureStorage, 'getPrivateKey');
+  let rejectRequest = (_: Error) => {};
+  const readRekeyInfo = jest
     .spyOn(running.NetworkService.prototype, 'getAccountRekeyInfo')
-    .mockReturnValueOnce(new Promise((_, reject) => (giveUp = reject)));
+    .mockReturnValueOnce(new Promise((_, reject) => (rejectRequest = reject)));
   const confirm = await open(payment(78n));
   const failed = confirm();
-  giveUp(new RequestFailure('timeout'));
+  rejectRequest(new RequestFailure('timeout'));
   expect((await failed).ledgerError).toMatch('The network cannot be reached');
-  expect(asked).toHaveBeenCalledTimes(1);
-  expect(release).not.toHaveBeenCalled();
+  expect(readRekeyInfo).toHaveBeenCalledTimes(1);
+  expect(getPrivateKey).not.toHaveBeenCalled();
 
   expect((await confirm()).state).toBe('completed');
-  expect(asked).toHaveBeenCalledTimes(2);
+  expect(readRekeyInfo).toHaveBeenCalledTimes(2);
 });
 
-test('an account that is rekeyed while its user authorises pays with its new key at the next try', async () => {
+test('if an account is rekeyed during the authorisation, the payment fails, and the next one uses the new key', async () => {
   const { zun } = running.devnet.world.chains;
   const confirm = await open(payment(79n));
   rekey(zun, from, to);

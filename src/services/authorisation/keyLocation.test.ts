@@ -12,7 +12,7 @@ import type { SigningRequest } from '@/services/transactions/types';
 
 const { running, account } = walletOnDevnet('key', 'to signer', 'to key', 'to stranger', 'lost');
 const at = (name: string) => person(name).address;
-/** The rekeys are on the network that is not the active one, so no record knows of them. */
+/** The accounts are rekeyed on the inactive network, so their records don't contain it. */
 const networkId = 'algorand-mainnet';
 
 async function load() {
@@ -58,7 +58,7 @@ async function payment(name: string) {
 }
 
 test.each(['key', 'to key', 'signer to key', 'watched to key'])(
-  '"%s" is asked for the PIN, and pays',
+  '"%s" needs the PIN, and can pay',
   async (name) => {
     const { request, state, messages } = await payment(name);
     expect(messages).toEqual([]);
@@ -68,7 +68,7 @@ test.each(['key', 'to key', 'signer to key', 'watched to key'])(
   },
 );
 
-test.each(['signer', 'to signer'])('"%s" passes the form and is shown a code', async (name) => {
+test.each(['signer', 'to signer'])('"%s" shows a QR code for the signer phone', async (name) => {
   const { state, messages } = await payment(name);
   expect(messages).toEqual([]);
   expect(state).toMatchObject({ remoteSignerStatus: 'displaying_request' });
@@ -78,11 +78,11 @@ test.each([
   ['watched', 'Watch accounts cannot sign transactions'],
   ['to stranger', 'whose key is not in this wallet'],
   ['lost', 'is missing on this phone'],
-])('"%s" is refused before anything is asked', async (name, refusal) => {
+])('"%s" cannot sign, and says why before any authorisation', async (name, reason) => {
   const { state, messages } = await payment(name);
   expect(messages).toEqual(['You do not have the necessary signing authority for this account.']);
   expect(state.state).toBe('error');
-  expect(state.error?.message).toContain(refusal);
+  expect(state.error?.message).toContain(reason);
 });
 
 test('what keeps the wallet from telling how to authorise is named', async () => {
@@ -95,20 +95,23 @@ test('what keeps the wallet from telling how to authorise is named', async () =>
 test.each([
   [networkId, at('key')],
   ['zun-mainnet', undefined],
-] as const)('a batch for %s is signed by who signs there', async (network, authoriser) => {
-  const txn = makePaymentTxnWithSuggestedParamsFromObject({
-    sender: at('to key'),
-    receiver: at('alice'),
-    amount: 5,
-    suggestedParams: await running.NetworkService.getInstance(network).getSuggestedParams(),
-  });
-  const transactions = [{ txn: bytesToBase64(txn.toByte()) }];
-  const { signedTransactions } = await app.unifiedSigner.signTransaction({
-    type: 'batch_transaction',
-    account: account('to key'),
-    pin: PIN,
-    walletConnectParams: { transactions, accountAddress: at('to key') },
-  });
-  const { sgnr } = decodeSignedTransaction(base64ToBytes(signedTransactions![0]!));
-  expect(sgnr?.toString()).toBe(authoriser);
-});
+] as const)(
+  'a batch for %s is signed with the key for that network',
+  async (network, authAddress) => {
+    const txn = makePaymentTxnWithSuggestedParamsFromObject({
+      sender: at('to key'),
+      receiver: at('alice'),
+      amount: 5,
+      suggestedParams: await running.NetworkService.getInstance(network).getSuggestedParams(),
+    });
+    const transactions = [{ txn: bytesToBase64(txn.toByte()) }];
+    const { signedTransactions } = await app.unifiedSigner.signTransaction({
+      type: 'batch_transaction',
+      account: account('to key'),
+      pin: PIN,
+      walletConnectParams: { transactions, accountAddress: at('to key') },
+    });
+    const { sgnr } = decodeSignedTransaction(base64ToBytes(signedTransactions![0]!));
+    expect(sgnr?.toString()).toBe(authAddress);
+  },
+);

@@ -1,10 +1,10 @@
 import type { TransactionAuthState } from '@/services/authorisation/authState';
-import type { LedgerSigningWatch, SigningStep } from '@/services/secure/ledgerSigning';
+import type { LedgerSigningCallbacks, SigningStep } from '@/services/secure/ledgerSigning';
 
-/** Shows what a Ledger's user has to do: first to make it ready, then to approve one transaction after another. */
-export function ledgerProgress(
+/** Updates the state according to what the user has to do: prepare the Ledger, then approve each transaction on it. */
+export function createLedgerCallbacks(
   update: (changes: Partial<TransactionAuthState>) => void,
-): LedgerSigningWatch {
+): LedgerSigningCallbacks {
   const show = ({ index, total }: SigningStep, message: string) =>
     update({ signingProgress: { currentStep: index, totalSteps: total, message } });
   return {

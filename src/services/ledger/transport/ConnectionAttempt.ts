@@ -8,13 +8,13 @@ export class ConnectionCancelledError extends Error {
   }
 }
 
-/** One connect, from its first attempt to its success or its end. */
-export class ConnectRun {
+/** An ongoing connection to a device, until it succeeds, fails or is cancelled. Several callers can wait for it. */
+export class ConnectionAttempt {
   isCancelled = false;
-  /** How many want its outcome. */
-  waiting = 0;
+  /** The number of callers that wait for the outcome. */
+  waiterCount = 0;
   outcome!: Promise<Transport>;
-  /** Settles without failing. */
+  /** Resolves when the attempt has ended, whether it succeeded or not. */
   ended!: Promise<unknown>;
   cancel!: () => void;
   readonly cancelled = new Promise<void>((resolve) => {
@@ -31,14 +31,14 @@ export class ConnectRun {
     this.ended = this.outcome.catch(() => undefined);
   }
 
-  assertCurrent(): void {
+  throwIfCancelled(): void {
     if (this.isCancelled) throw new ConnectionCancelledError();
   }
 
-  /** Stops waiting as soon as the run is cancelled. */
+  /** Waits for the work, but rejects as soon as the attempt is cancelled. */
   async unlessCancelled<T>(work: Promise<T>): Promise<T | void> {
     const result = await Promise.race([work, this.cancelled]);
-    this.assertCurrent();
+    this.throwIfCancelled();
     return result;
   }
 }
