@@ -109,8 +109,8 @@ test('restored accounts keep their messages and message keys, and lost ones are 
   stores.app.set('@friends/list', JSON.stringify(friends));
 
   const backup = { accounts: [accountEntry('alice')], friends: friends.slice(1) };
-  const { lostMail, lostFriends } = await check(backup);
-  expect(lostMail).toEqual([`Main Account (${bob!.slice(0, 6)}...${bob!.slice(-4)})`]);
+  const { lostMessages, lostFriends } = await check(backup);
+  expect(lostMessages).toEqual([`Main Account (${bob!.slice(0, 6)}...${bob!.slice(-4)})`]);
   expect(lostFriends).toEqual(['bob.zun']);
   await restore(backup);
   expect(mailOf(alice!)).toEqual(['key', ...Array(3).fill('{"FRIEND":{}}')]);

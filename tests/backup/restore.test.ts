@@ -198,7 +198,7 @@ test('before a restore, the accounts whose keys it deletes are listed, with the 
     names: [named('Rent', bob), named('Imported Account 3', dave)],
     dependents: {
       names: [`${named('Imported Account 1', alice)} on Zun Network`],
-      silent: ['algorand-mainnet'],
+      unansweredNetworks: ['algorand-mainnet'],
     },
   });
 });

@@ -16,8 +16,8 @@ const list = (...accounts: unknown[]) => JSON.stringify({ type: 'zun-accounts', 
 const read = (text: string, known?: KnownAccount[]) =>
   AccountQRParser.parseQRContent(text, known).accounts;
 
-const full = { type: 'standard', address: alice.address, isValid: true };
-const watched = ({ address }: { address: string }) => ({ type: 'watch', address, isValid: true });
+const standard = { type: 'standard', address: alice.address, isValid: true };
+const watch = ({ address }: { address: string }) => ({ type: 'watch', address, isValid: true });
 const invalid = (errorMessage: string) => ({ isValid: false, errorMessage });
 
 beforeEach(() => jest.spyOn(console, 'error').mockReturnValue());
@@ -27,7 +27,7 @@ test.each<[string, string, object[]]>([
   [
     'a key in a URI',
     uri(`privatekey=${base64(alice.secretKey)}&name=A+B`),
-    [{ ...full, name: 'A B' }],
+    [{ ...standard, name: 'A B' }],
   ],
   [
     'a seed, an empty key and one of 48 bytes',
@@ -35,7 +35,7 @@ test.each<[string, string, object[]]>([
       `privatekey=${base64(alice.secretKey.slice(0, 32))}&privatekey=&privatekey=${'A'.repeat(64)}`,
     ),
     [
-      full,
+      standard,
       {
         type: 'standard',
         name: 'Invalid Entry',
@@ -46,36 +46,36 @@ test.each<[string, string, object[]]>([
   [
     'addresses in a URI',
     uri(`address=${bob.address}&address=&address=x`),
-    [watched(bob), invalid('Invalid address')],
+    [watch(bob), invalid('Invalid address')],
   ],
-  ['a phrase', ` ${alice.mnemonic}\n`, [full]],
+  ['a phrase', ` ${alice.mnemonic}\n`, [standard]],
   [
-    'a phrase in capitals, a word a line',
+    'a phrase in capitals, with one word per line',
     alice.mnemonic.toUpperCase().replaceAll(' ', '\n'),
-    [full],
+    [standard],
   ],
-  ['a key', `0X${hex.toUpperCase()}`, [full]],
+  ['a key', `0X${hex.toUpperCase()}`, [standard]],
   [
     'a key with the address of another',
     hex.slice(0, 64) + '11'.repeat(32),
     [invalid('Invalid private key')],
   ],
-  ['addresses', `${alice.address}\r\n\n ${bob.address}`, [watched(alice), watched(bob)]],
+  ['addresses', `${alice.address}\r\n\n ${bob.address}`, [watch(alice), watch(bob)]],
   [
-    'a list, in which the phrase decides',
+    'a list, in which phrases have priority over keys and addresses',
     list(
       { mnemonic: alice.mnemonic, privateKey: 'x', address: bob.address },
       { mnemonic: 'no phrase', privateKey: hex },
       { name: 'Only a name' },
     ),
     [
-      full,
+      standard,
       invalid('Invalid mnemonic phrase'),
       { name: 'Only a name', ...invalid('No valid account data provided') },
     ],
   ],
   [
-    'a list with members of other types',
+    'a list with fields of wrong types',
     list(
       null,
       { address: 7 },
@@ -83,10 +83,10 @@ test.each<[string, string, object[]]>([
       { address: bob.address, name: {} },
       { privateKey: hex, name: null },
     ),
-    [...Array(4).fill({ isValid: false, address: '', name: expect.any(String) }), full],
+    [...Array(4).fill({ isValid: false, address: '', name: expect.any(String) }), standard],
   ],
   ['an empty list', list(), []],
-])('reads %s, and no secret goes into a record', (_, text, accounts) => {
+])('parses %s, and the result contains no secrets', (_, text, accounts) => {
   const result = AccountQRParser.parseQRContent(text);
   expect(result).toMatchObject({ isAccountData: true, accounts });
   for (const { type, isValid, secretId } of result.accounts)
@@ -116,29 +116,29 @@ test.each<[KnownAccount['type'], string]>([
   ['ledger', hex],
   ['remote_signer', hex],
   ['watch', alice.address],
-])('what the wallet has as a %s account is a duplicate, whose secret is not held', (type, text) => {
+])('an existing %s account is a duplicate, whose secret is not kept', (type, text) => {
   expect(read(text, [{ id: 'known', type, address: alice.address }])).toMatchObject([
     { isDuplicate: true, isUpgrade: false, secretId: undefined },
   ]);
 });
 
-test('a cleared secret is overwritten, not only forgotten', () => {
+test('cleared secrets are wiped', () => {
   const encode = jest.spyOn(TextEncoder.prototype, 'encode');
   const { secretId } = read(alice.mnemonic)[0]!;
-  const held = encode.mock.results.find(({ value }) => value.length === alice.mnemonic.length)!;
+  const stored = encode.mock.results.find(({ value }) => value.length === alice.mnemonic.length)!;
   expect(getAccountSecret(secretId!)).toEqual({ mnemonic: alice.mnemonic });
 
   clearAllAccountSecrets();
   expect(getAccountSecret(secretId!)).toBeUndefined();
-  expect(new Set(held.value)).toEqual(new Set([0]));
+  expect(new Set(stored.value)).toEqual(new Set([0]));
 });
 
-describe('into the wallet', () => {
+describe('importScannedAccounts', () => {
   const PIN = '482915';
   const scanAndImport = async () => importScannedAccounts(read(hex, await readKnownAccounts()));
   const keyOf = async (id: string) => [...(await AccountSecureStorage.getPrivateKey(id, PIN))];
 
-  test('an upgrade that is interrupted keeps the watched account', async () => {
+  test('an interrupted import of the key does not delete the watch account', async () => {
     const stores = crashingStores();
     await AccountSecureStorage.storePin(PIN);
     const { id } = await Accounts.addWatchAccount({ address: alice.address });
@@ -152,19 +152,19 @@ describe('into the wallet', () => {
   test.each([
     ['missing', (id: string) => AccountSecureStorage.deleteAccount(id)],
     ['damaged', () => secureStorage.deleteItem('zun_account_kek')],
-  ])('an account whose key is %s gets it back', async (_, lose) => {
+  ])('restores a key that is %s', async (_, removeKey) => {
     crashingStores();
     await AccountSecureStorage.storePin(PIN);
     const { id } = await Accounts.importStandardAccount({ privateKey: hex });
     expect(read(hex, await readKnownAccounts())).toMatchObject([{ isDuplicate: true }]);
-    await lose(id);
+    await removeKey(id);
 
     expect(read(alice.address, await readKnownAccounts())).toMatchObject([{ isDuplicate: true }]);
     expect(await scanAndImport()).toEqual({ imported: 1, failures: [] });
     expect(await keyOf(id)).toEqual([...alice.secretKey]);
   });
 
-  test('an account that was found rekeyed to another gets its own key', async () => {
+  test('adds the own key of a rekeyed account', async () => {
     crashingStores();
     await AccountSecureStorage.storePin(PIN);
     await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });

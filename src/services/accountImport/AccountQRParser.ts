@@ -14,7 +14,7 @@ import {
 import type { ScannedAccount } from './types';
 
 export interface AccountQRParseResult {
-  /** The text has one of the formats, which may still list no account. */
+  /** Whether the text has a supported format, even if it contains no accounts. */
   isAccountData: boolean;
   accounts: ScannedAccount[];
   errorMessage?: string;
@@ -54,7 +54,7 @@ const parseJSONFormat: Reader = (text, known) => {
   return Array.isArray(entries) ? match(entries, known) : noMatch();
 };
 
-/** Capitals and line breaks pass: code generators and printed backups bring them in. */
+/** Accepts capital letters and line breaks, as QR code generators and printed backups may add them. */
 const parseMnemonicFormat: Reader = (text, known) =>
   validateMnemonic(cleanMnemonic(text)) ? match([{ mnemonic: text }], known) : noMatch();
 
@@ -68,7 +68,7 @@ const parseAddressListFormat: Reader = (text, known) => {
   return isList ? match(entries, known) : noMatch();
 };
 
-/** In the order in which they are asked. */
+/** Tried in this order. */
 const readers = {
   parseARC0300Format,
   parseJSONFormat,
@@ -89,7 +89,7 @@ const parseQRContent: Reader = (text, known) => {
   }
 };
 
-/** Turns a scanned text into accounts to review. It imports nothing. */
+/** Parses a scanned text into accounts, which the user can review before they are imported. */
 export const AccountQRParser = {
   parseQRContent,
   ...readers,

@@ -4,28 +4,28 @@ export interface ScannedAccountSecret {
   privateKey?: string;
 }
 
-/** As bytes, since a text could never be overwritten. Empty where there is none. */
-const held = new Map<string, Record<keyof ScannedAccountSecret, Uint8Array>>();
+/** Stored as bytes, as strings can't be wiped. Missing values are empty. */
+const secrets = new Map<string, Record<keyof ScannedAccountSecret, Uint8Array>>();
 
-/** Phrases and keys wait here, in memory only, until the account is in the wallet. */
+/** Keeps a recovery phrase or key in memory until its account is imported. */
 export function storeAccountSecret({ mnemonic, privateKey }: ScannedAccountSecret): string {
   const id = `account_secret_${Date.now()}_${Math.random().toString(36).slice(2, 10)}`;
   const bytesOf = (text = '') => new TextEncoder().encode(text);
-  held.set(id, { mnemonic: bytesOf(mnemonic), privateKey: bytesOf(privateKey) });
+  secrets.set(id, { mnemonic: bytesOf(mnemonic), privateKey: bytesOf(privateKey) });
   return id;
 }
 
-/** Ask only at the moment of the import, and keep nothing of the answer. */
+/** Call this only for the import itself, and don't keep the result. */
 export function getAccountSecret(id: string): ScannedAccountSecret | undefined {
-  const secret = held.get(id);
+  const secret = secrets.get(id);
   const textOf = (bytes: Uint8Array) => new TextDecoder().decode(bytes) || undefined;
   return secret && { mnemonic: textOf(secret.mnemonic), privateKey: textOf(secret.privateKey) };
 }
 
 export function clearAccountSecret(id: string | undefined): void {
   if (!id) return;
-  for (const bytes of Object.values(held.get(id) ?? {})) bytes.fill(0);
-  held.delete(id);
+  for (const bytes of Object.values(secrets.get(id) ?? {})) bytes.fill(0);
+  secrets.delete(id);
 }
 
 export function clearAccountSecrets(ids: (string | undefined)[]): void {
@@ -33,5 +33,5 @@ export function clearAccountSecrets(ids: (string | undefined)[]): void {
 }
 
 export function clearAllAccountSecrets(): void {
-  clearAccountSecrets([...held.keys()]);
+  clearAccountSecrets([...secrets.keys()]);
 }

@@ -3,14 +3,16 @@ import { clearAccountSecret, getAccountSecret } from './accountSecrets';
 import { generateDefaultName } from './scannedAccounts';
 import type { ScannedAccount } from './types';
 
-export interface ImportTally {
+export interface ImportResult {
   imported: number;
   failures: { account: string; error: string }[];
 }
 
-/** Adds the accounts one by one; what fails is noted, keeps its secret, and the rest still come in. */
-export async function importScannedAccounts(accounts: ScannedAccount[]): Promise<ImportTally> {
-  const failures: ImportTally['failures'] = [];
+/**
+ * Imports the accounts one after another. If one fails, its secret is kept for another attempt, and the rest continue.
+ */
+export async function importScannedAccounts(accounts: ScannedAccount[]): Promise<ImportResult> {
+  const failures: ImportResult['failures'] = [];
   for (const account of accounts) {
     const { type, address, notes } = account;
     const label = account.name.trim() || generateDefaultName(type);

@@ -14,8 +14,8 @@ import type { ScannedAccount } from './types';
 
 export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type'> & {
   /**
-   * No Ledger has its key, nor this phone: a phone's own backup leaves it out, a hand-over takes it, or it was damaged.
-   * An import brings it in.
+   * Neither a Ledger nor this phone has a usable key, for example because the phone was restored from a system backup.
+   * An import then adds the key.
    */
   isKeyMissing?: boolean;
 };
@@ -23,7 +23,7 @@ export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type'> & {
 const MEMBERS = ['address', 'name', 'mnemonic', 'privateKey'] as const;
 type Entry = Partial<Record<(typeof MEMBERS)[number], string>>;
 
-/** What a code's accounts are compared with. */
+/** The wallet's accounts, to recognise duplicates among the scanned ones. */
 export async function readKnownAccounts(): Promise<KnownAccount[]> {
   const accounts = (await readWallet())?.accounts ?? [];
   return Promise.all(
@@ -52,11 +52,16 @@ export function invalidAccount(
   return { id, type, address: '', name, isValid: false, errorMessage, isDuplicate: false };
 }
 
-/** One entry of a code, which may be anything. Its phrase or key goes to the holder, never into the record. */
+/** Validates an entry of a QR code. Its recovery phrase or key is only kept in `accountSecrets`, not in the result. */
 export function processAccountData(data: unknown, known: KnownAccount[] = []): ScannedAccount {
   const members = Object(data) as Record<string, unknown>;
-  const odd = MEMBERS.find((member) => typeof (members[member] ?? '') !== 'string');
-  if (odd) return invalidAccount('watch', 'Invalid Account', `Invalid entry: ${odd} is not text`);
+  const invalidMember = MEMBERS.find((member) => typeof (members[member] ?? '') !== 'string');
+  if (invalidMember)
+    return invalidAccount(
+      'watch',
+      'Invalid Account',
+      `Invalid entry: ${invalidMember} is not text`,
+    );
 
   const entry = members as Entry;
   const secret = {
@@ -86,15 +91,15 @@ function identify(
   address: string,
   { mnemonic, privateKey }: ScannedAccountSecret,
 ): Pick<ScannedAccount, 'type' | 'address' | 'errorMessage'> {
-  const refuse = (errorMessage: string) => ({ type: 'watch' as const, address, errorMessage });
+  const invalid = (errorMessage: string) => ({ type: 'watch' as const, address, errorMessage });
   try {
     const full = mnemonic
       ? importFromMnemonic(mnemonic)
       : privateKey && importFromPrivateKey(privateKey);
     if (full) return { type: 'standard', address: full.address };
   } catch {
-    return refuse(mnemonic ? 'Invalid mnemonic phrase' : 'Invalid private key');
+    return invalid(mnemonic ? 'Invalid mnemonic phrase' : 'Invalid private key');
   }
-  if (!address) return refuse('No valid account data provided');
-  return isValidAddress(address) ? { type: 'watch', address } : refuse('Invalid address');
+  if (!address) return invalid('No valid account data provided');
+  return isValidAddress(address) ? { type: 'watch', address } : invalid('Invalid address');
 }

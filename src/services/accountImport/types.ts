@@ -1,16 +1,16 @@
-/** An account found in a scanned code. Its phrase or key stays in memory under `secretId`. */
+/** An account from a scanned QR code. Its recovery phrase or key is kept in `accountSecrets` under `secretId`. */
 export interface ScannedAccount {
   id: string;
   type: 'standard' | 'watch';
   address: string;
   name: string;
-  /** Of an account to watch. */
+  /** For watch accounts. */
   notes?: string;
   secretId?: string;
   isValid: boolean;
   errorMessage?: string;
   isDuplicate: boolean;
-  /** A full account whose address the wallet only watches so far. */
+  /** Whether this adds the key to an existing watch account. */
   isUpgrade?: boolean;
   existingAccountId?: string;
 }

@@ -4,7 +4,7 @@ import type { AppMode } from '@/services/signer/types';
 import { parseJson } from '@/utils/json/parseJson';
 import { collectAccounts } from './collect/collectAccounts';
 import { collectExperimental, collectFriends, collectSettings } from './collect/collectSettings';
-import { BackupError, failingAs } from './format/BackupError';
+import { BackupError, withBackupError } from './format/BackupError';
 import {
   BACKUP_FORMAT,
   type BackupEnvelope,
@@ -32,14 +32,14 @@ export interface BackupProgress {
     | 'decrypting'
     | 'clearing'
     | 'restoring';
-  /** Per cent. */
+  /** In per cent. */
   progress: number;
   message: string;
 }
 
 export interface BackupFileResult {
   filename: string;
-  /** Of a temporary file, which the user still has to save or share. */
+  /** A temporary file, which the user still has to save or share. */
   fileUri: string;
   fileContent: string;
   size: number;
@@ -47,7 +47,7 @@ export interface BackupFileResult {
   createdAt: string;
 }
 
-/** What a restore brings, and what it takes. */
+/** The content of a backup, and what its restore would change and delete. */
 export interface CheckedFile extends BackupSummary, RestoreChanges {
   lostKeys?: LostKeys;
 }
@@ -61,7 +61,7 @@ let listener: ((progress: BackupProgress) => void) | undefined;
 const report: Report = (step, progress, message) =>
   BackupService.reportProgress({ step, progress, message });
 
-/** Writes the wallet into a password-encrypted file, and brings it back from one. Fails with `BackupError`. */
+/** Creates password-encrypted backup files and restores them. All errors are `BackupError`s. */
 export class BackupService {
   static setProgressCallback(callback: (progress: BackupProgress) => void): void {
     listener = callback;
@@ -75,9 +75,9 @@ export class BackupService {
     listener?.(progress);
   }
 
-  /** The password encrypts the file; the PIN releases the recovery phrases. */
+  /** The password encrypts the file. The PIN is needed to read the recovery phrases. */
   static createBackup(password: string, pin?: string): Promise<BackupFileResult> {
-    return failingAs('Backup failed', 'COLLECTION_FAILED', async () => {
+    return withBackupError('Backup failed', 'COLLECTION_FAILED', async () => {
       const payload = await collect(pin);
       report('encrypting', 60, 'Encrypting backup...');
       const fileContent = envelopeText(await encryptBackup(JSON.stringify(payload), password));
@@ -91,25 +91,28 @@ export class BackupService {
     });
   }
 
-  /** Makes every check that a restore makes, and changes nothing. */
+  /** Makes the same checks as a restore, without changing anything. */
   static validateBackupFile(fileUri: string, password: string): Promise<CheckedFile> {
-    return failingAs('Validation failed', 'INVALID_FILE_FORMAT', async () =>
-      withCheckedBackup(await open(fileUri, password), async ({ summary, accounts, values }) => ({
-        ...summary,
-        ...(await findChanges(accounts, values)),
-        lostKeys: await findLostKeys(accounts),
-      })),
+    return withBackupError('Validation failed', 'INVALID_FILE_FORMAT', async () =>
+      withCheckedBackup(
+        await openBackup(fileUri, password),
+        async ({ summary, accounts, values }) => ({
+          ...summary,
+          ...(await findChanges(accounts, values)),
+          lostKeys: await findLostKeys(accounts),
+        }),
+      ),
     );
   }
 
-  /** Whether this phone is a signer stays as it is, unless somebody has chosen. */
+  /** The phone keeps its mode (wallet or signer), unless the user has chosen another one. */
   static restoreBackup(
     fileUri: string,
     password: string,
     chosenMode?: AppMode,
   ): Promise<RestoreSummary> {
-    return failingAs('Restore failed', 'RESTORE_FAILED', async () =>
-      withCheckedBackup(await open(fileUri, password, report), async (backup) => {
+    return withBackupError('Restore failed', 'RESTORE_FAILED', async () =>
+      withCheckedBackup(await openBackup(fileUri, password, report), async (backup) => {
         report('clearing', 50, 'Clearing existing data...');
         report('restoring', 60, 'Restoring accounts...');
         const summary = await performFullRestore(backup, chosenMode);
@@ -119,7 +122,7 @@ export class BackupService {
     );
   }
 
-  /** Whether it was shared, or the sheet dismissed. Undefined where the platform does not tell. */
+  /** Returns whether the file was shared, or undefined if the platform doesn't report it. */
   static async shareBackup(fileUri: string): Promise<boolean | undefined> {
     if (!(await files.canShare(fileUri))) {
       throw new BackupError('Sharing is not available on this device', 'FILE_WRITE_FAILED');
@@ -127,7 +130,7 @@ export class BackupService {
     return files.share(fileUri, 'Save Zun Wallet Backup');
   }
 
-  /** Never fails. */
+  /** Never rejects. */
   static cleanupTempFiles(): Promise<void> {
     return files.deleteTemporary(FOLDER, BACKUP_EXTENSION).catch(() => undefined);
   }
@@ -146,18 +149,22 @@ async function collect(pin?: string): Promise<BackupPayload> {
   return { version: 1, createdAt, appVersion, accounts, settings, friends, experimental };
 }
 
-/** The file's payload, of which nothing is known yet but that it is JSON. */
-async function open(fileUri: string, password: string, tell?: Report): Promise<unknown> {
-  tell?.('reading', 10, 'Reading backup file...');
+/** Decrypts a backup file and returns its payload, which still has to be validated. */
+async function openBackup(
+  fileUri: string,
+  password: string,
+  reportProgress?: Report,
+): Promise<unknown> {
+  reportProgress?.('reading', 10, 'Reading backup file...');
   const envelope = parseJson<BackupEnvelope | null>(await files.read(fileUri));
   if (envelope === undefined) {
     throw new BackupError('Invalid backup file format', 'INVALID_FILE_FORMAT');
   }
-  tell?.('validating', 20, 'Validating backup...');
+  reportProgress?.('validating', 20, 'Validating backup...');
   if (envelope?.format !== BACKUP_FORMAT) {
     throw new BackupError('Not a valid Zun Wallet backup file', 'INVALID_FILE_FORMAT');
   }
-  tell?.('decrypting', 40, 'Decrypting backup...');
+  reportProgress?.('decrypting', 40, 'Decrypting backup...');
   const payload = parseJson(await decryptBackup(envelope, password));
   if (payload === undefined) throw new BackupError('Backup data is corrupted', 'DECRYPTION_FAILED');
   return payload;

@@ -9,7 +9,7 @@ const at = (name: string) => person(name).address;
 const named = (label: string, name: string) =>
   `${label} (${at(name).slice(0, 6)}...${at(name).slice(-4)})`;
 
-/** None of the records knows of a rekey: the account list was never opened. */
+/** The account records don't contain the rekeys, as no balances have been loaded. */
 async function lossOf(name: string): Promise<string> {
   const { describeKeyLoss } = await import('./describeKeyLoss');
   const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
@@ -27,7 +27,7 @@ beforeAll(async () => {
   for (const chain of [zun, algorand]) rekey(chain, at('rent'), at('key'));
 });
 
-test('a network that does not answer may hide what depends on a key, and is named', async () => {
+test('names a network that does not respond, as more accounts may depend on the key there', async () => {
   await injectFault({ kind: 'status', status: 400, path: '/algorand/*' });
   const loss = await lossOf('key');
   expect(loss).toContain(`rekeyed to it any more: ${named('Rent', 'rent')} on Zun Network.`);
@@ -42,26 +42,26 @@ test.each([
   ],
   ['key', ['zun-mainnet', 'algorand-mainnet'], undefined],
 ])(
-  'the phrase of %s opens it on %j, and elsewhere the other one is named',
+  'the recovery phrase of %s can be used on %j, and the other key is named',
   async (name, opensOn, other) => {
     const { describePhraseUse } = await import('./phraseUse');
     const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
     expect(await describePhraseUse(at(name), AVAILABLE_NETWORKS)).toEqual({
       opensOn,
       otherKeys: other ? [expect.stringMatching(other)] : [],
-      silences: [],
+      unansweredWarnings: [],
     });
   },
 );
 
-test('what depends on a key is named with its address, and its network where it is only one', async () => {
+test('names dependent accounts with their addresses, and with the network if it is only one', async () => {
   expect(await lossOf('key')).toContain(
     `rekeyed to it any more: ${named('Pension', 'pension')} on Algorand, ${named('Rent', 'rent')}.`,
   );
   expect(await lossOf('free')).toMatch(/nobody can sign for it any more\.$/);
 });
 
-test('nobody is told to keep a phrase that opens nothing', async () => {
+test('does not mention the recovery phrase of an account that is rekeyed on all networks', async () => {
   const rent = await lossOf('rent');
   expect(rent).toContain(
     'On Zun Network this account is rekeyed to Imported Account 1. There it opens',
@@ -70,7 +70,7 @@ test('nobody is told to keep a phrase that opens nothing', async () => {
   expect(await lossOf('pension')).toContain('nobody can sign for it on Zun Network any more');
 });
 
-test('a rekeying that no round has confirmed yet counts already', async () => {
+test('includes rekeyings that are not confirmed yet', async () => {
   const { zun } = running.devnet.world.chains;
   mintCoins(zun, at('free'), 5_000_000n);
   const { TransactionService } = await import('@/services/transactions/TransactionService');
@@ -97,12 +97,12 @@ test('a rekeying that no round has confirmed yet counts already', async () => {
   expect(await lossOf('pension')).not.toContain('rekeyed to it');
 });
 
-test('a phone that asks no network says that it can’t tell', async () => {
+test('says that an offline phone can’t find dependent accounts', async () => {
   const { describeKeyLoss } = await import('./describeKeyLoss');
   expect(await describeKeyLoss(account('key'), [])).toMatch(/offline phone can’t find that out\.$/);
 });
 
-test('a wallet with more accounts than a network takes questions about in a second is still told the truth', async () => {
+test('finds dependent accounts in a large wallet in spite of the rate limit of the nodes', async () => {
   const { addWatchAccount } = await import('@/services/accounts/kinds/watchAccounts');
   for (let i = 0; i < 80; i++) await addWatchAccount({ address: at(`watched ${i}`) });
   const { zun } = running.devnet.world.chains;

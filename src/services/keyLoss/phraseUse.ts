@@ -7,15 +7,15 @@ import { getNetworkDisplayName, type NetworkId } from '@/services/network/networ
 import { readRekeys } from './rekeysByNetwork';
 
 export interface PhraseUse {
-  /** Where no other key is known to sign for the account. */
+  /** Networks where, as far as known, the account isn't rekeyed. */
   opensOn: NetworkId[];
-  /** What opens the account where its own phrase does not. */
+  /** Explains which other keys sign for the account on the other networks. */
   otherKeys: string[];
-  /** Networks that did not answer. */
-  silences: string[];
+  /** Warnings about networks that did not respond. */
+  unansweredWarnings: string[];
 }
 
-/** Where an account's recovery phrase opens it, and what does elsewhere, for whoever writes it down or deletes its key. */
+/** Finds out on which networks an account's recovery phrase can be used, and which keys are needed on the others. */
 export async function describePhraseUse(
   address: string,
   networkIds: readonly NetworkId[],
@@ -28,15 +28,15 @@ export async function describePhraseUse(
     if (!authAddress) return [];
     const name = accountName(accountAt(wallet, authAddress) ?? { address: authAddress });
     const keyHolder = wallet && findKeyHolder(wallet, authAddress);
-    const opener =
+    const secretName =
       !keyHolder || keyHolder.type === AccountType.STANDARD ? 'the recovery phrase' : 'the key';
-    return `On ${getNetworkDisplayName(networkId)} this account is rekeyed to ${name}. There it opens with ${opener} of ${name}, not with its own.`;
+    return `On ${getNetworkDisplayName(networkId)} this account is rekeyed to ${name}. There it opens with ${secretName} of ${name}, not with its own.`;
   });
   return {
     opensOn: rekeys.flatMap(({ networkId, authAddress }) => (authAddress ? [] : networkId)),
     otherKeys,
-    silences: rekeys.flatMap(({ networkId, isSilent }) =>
-      isSilent
+    unansweredWarnings: rekeys.flatMap(({ networkId, isUnanswered }) =>
+      isUnanswered
         ? `${getNetworkDisplayName(networkId)} did not answer. If this account is rekeyed there, its phrase does not open it there.`
         : [],
     ),

@@ -3,49 +3,49 @@ import { RateLimit } from '@/services/network/node/rateLimit';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { readAuthAddress } from '@/services/secure/signers';
 
-/** Who signs for an address on one network. */
+/** The rekey state of an address on one network. */
 export interface NetworkRekey {
   networkId: NetworkId;
-  /** Absent where the address signs for itself. */
+  /** Undefined if the address isn't rekeyed. */
   authAddress?: string;
-  /** The network gave no answer while somebody waited for a question. */
-  isSilent?: true;
+  /** Whether the network didn't respond in time. */
+  isUnanswered?: true;
 }
 
-/** For one answer. A network that takes longer is asked nothing more. */
-const PATIENCE = 5_000;
-/** For all answers together: nodes take some fifty questions a second, and a wallet may have hundreds. */
-const LONGEST_WAIT = 15_000;
+/** For each request. If one takes longer, no more requests are sent to that network. */
+const REQUEST_TIMEOUT_MS = 5_000;
+/** For all requests together: nodes allow about 50 requests per second, and a wallet may have hundreds of accounts. */
+const TOTAL_TIMEOUT_MS = 15_000;
 
-/** Never fails. An address can be rekeyed on one network and not on the other. */
+/** Reads the rekey state of an address on each network. Never rejects. */
 export const readRekeys = async (address: string, networkIds: readonly NetworkId[]) =>
   (await readManyRekeys([address], networkIds))[0]!;
 
-/** The same for each of the addresses. */
+/** Like `readRekeys`, for several addresses. */
 export async function readManyRekeys(
   addresses: readonly string[],
   networkIds: readonly NetworkId[],
 ): Promise<NetworkRekey[][]> {
-  const answers = await Promise.all(networkIds.map((id) => askNetwork(id, addresses)));
+  const answers = await Promise.all(networkIds.map((id) => readNetworkRekeys(id, addresses)));
   return addresses.map((_, i) => answers.map((rekeys) => rekeys[i]!));
 }
 
-async function askNetwork(
+async function readNetworkRekeys(
   networkId: NetworkId,
   addresses: readonly string[],
 ): Promise<NetworkRekey[]> {
-  const rekeys = addresses.map((): NetworkRekey => ({ networkId, isSilent: true }));
-  const pace = new RateLimit();
-  let isOver = false;
-  const ask = async (address: string, place: number) => {
+  const rekeys = addresses.map((): NetworkRekey => ({ networkId, isUnanswered: true }));
+  const rateLimit = new RateLimit();
+  let hasTimedOut = false;
+  const readRekey = async (address: string, index: number) => {
     const read = async () => ({ authAddress: await readAuthAddress(address, networkId) });
-    const answer = await pace.run(async () =>
-      isOver ? undefined : withTimeLimit(read(), PATIENCE),
+    const answer = await rateLimit.run(async () =>
+      hasTimedOut ? undefined : withTimeLimit(read(), REQUEST_TIMEOUT_MS),
     );
-    if (answer) rekeys[place] = { networkId, ...answer };
-    else isOver = true;
+    if (answer) rekeys[index] = { networkId, ...answer };
+    else hasTimedOut = true;
   };
-  await withTimeLimit(Promise.allSettled(addresses.map(ask)), LONGEST_WAIT);
-  isOver = true;
+  await withTimeLimit(Promise.allSettled(addresses.map(readRekey)), TOTAL_TIMEOUT_MS);
+  hasTimedOut = true;
   return rekeys;
 }

@@ -3,22 +3,22 @@ import { fetchText } from '@/platform/http/fetchText';
 import { appStorage } from '@/platform/storage/appStorage';
 import { parseJson } from '@/utils/json/parseJson';
 
-/** What the product's site says may be installed: a second key beside the update's signature. */
+/** The updates that the product's website allows. An update also needs a valid signature. */
 export interface UpdateAllowList {
   validUpdates: { ids: string[] }[];
   revokedUpdates?: string[];
 }
 
-interface Freshness {
-  /** Asks the site even if it was asked a moment ago. */
+interface FetchOptions {
+  /** Loads the list again even if the cached one is recent. */
   skipCache?: boolean;
 }
 
-const CACHE = '@update/validationCache';
-const FRESH_FOR = 300_000;
-const TIME_LIMIT = 15_000;
+const CACHE_KEY = '@update/validationCache';
+const CACHE_TTL_MS = 300_000;
+const TIMEOUT_MS = 15_000;
 
-/** Lists only: a text "includes" every part of itself. */
+/** Checks for arrays, as `includes` also exists for strings and would match parts of an id. */
 function isAllowList(value: unknown): value is UpdateAllowList {
   const { validUpdates, revokedUpdates } = (value ?? {}) as Partial<UpdateAllowList>;
   return (
@@ -29,15 +29,15 @@ function isAllowList(value: unknown): value is UpdateAllowList {
 }
 
 async function readCache(): Promise<UpdateAllowList | undefined> {
-  const stored = await appStorage.getItem(CACHE);
+  const stored = await appStorage.getItem(CACHE_KEY);
   return parseJson(stored, ({ data, timestamp }: { data: unknown; timestamp: number }) => {
     const age = Date.now() - timestamp;
-    return age >= 0 && age < FRESH_FOR && isAllowList(data) ? data : undefined;
+    return age >= 0 && age < CACHE_TTL_MS && isAllowList(data) ? data : undefined;
   });
 }
 
-/** The list as it is published, or nothing when it can't be had. */
-export async function fetchValidUpdates({ skipCache }: Freshness = {}): Promise<
+/** Returns the published list, or undefined if it can't be loaded. */
+export async function fetchValidUpdates({ skipCache }: FetchOptions = {}): Promise<
   UpdateAllowList | undefined
 > {
   try {
@@ -46,14 +46,14 @@ export async function fetchValidUpdates({ skipCache }: Freshness = {}): Promise<
     const { ok, status, text } = await fetchText({
       url: `${endpoints.website}/valid_app_updates.json`,
       headers: { 'Cache-Control': 'no-cache' },
-      timeout: TIME_LIMIT,
+      timeout: TIMEOUT_MS,
     });
     if (!ok) {
       console.warn(`Failed to fetch valid updates: ${status}`);
       return undefined;
     }
     const data = JSON.parse(text) as UpdateAllowList;
-    await appStorage.setItem(CACHE, JSON.stringify({ data, timestamp: Date.now() }));
+    await appStorage.setItem(CACHE_KEY, JSON.stringify({ data, timestamp: Date.now() }));
     return data;
   } catch (error) {
     console.warn('Failed to fetch valid updates:', error);
@@ -61,12 +61,12 @@ export async function fetchValidUpdates({ skipCache }: Freshness = {}): Promise<
   }
 }
 
-/** Whether the update is listed and not revoked; undefined without a list. Fails on a malformed one. */
+/** Whether the update is listed and not revoked. Undefined if the list can't be loaded. Throws if it is malformed. */
 export async function validateUpdate(
   id: string,
-  freshness?: Freshness,
+  options?: FetchOptions,
 ): Promise<boolean | undefined> {
-  const list = await fetchValidUpdates(freshness);
+  const list = await fetchValidUpdates(options);
   if (!list) return undefined;
   if (!isAllowList(list)) throw new Error('The list of valid updates is malformed');
   if (list.revokedUpdates?.includes(id)) {

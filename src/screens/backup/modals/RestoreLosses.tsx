@@ -1,15 +1,15 @@
 import { Note } from '@/components/ui/content/Note';
 import type { CheckedFile } from '@/services/backup/BackupService';
 import type { LostKeys } from '@/services/backup/restore/keysHere';
-import { describeSilence } from '@/services/keyLoss/dependents';
+import { describeUnansweredNetworks } from '@/services/keyLoss/dependents';
 
 const MAX_NAMES = 5;
 
 /** Lists what a restore deletes from this phone for good. Renders nothing if nothing is lost. */
-export function RestoreLosses({ lostKeys, lostMail, lostFriends }: CheckedFile) {
+export function RestoreLosses({ lostKeys, lostMessages, lostFriends }: CheckedFile) {
   const friends = lostFriends.length === 1 ? 'friend' : 'friends';
   const others = [
-    ...(lostMail.length > 0 ? [`the messages of ${joinNames(lostMail)}`] : []),
+    ...(lostMessages.length > 0 ? [`the messages of ${joinNames(lostMessages)}`] : []),
     ...(lostFriends.length > 0 ? [`your ${friends} ${joinNames(lostFriends)}`] : []),
   ];
   const losses = [
@@ -35,7 +35,7 @@ function describeLostKeys({ names, dependents }: LostKeys): string[] {
     ...(dependentNames
       ? [`Without these keys nobody can sign for ${dependentNames} any more.`]
       : []),
-    ...describeSilence(dependents.silent, dependents.isOffline),
+    ...describeUnansweredNetworks(dependents.unansweredNetworks, dependents.isOffline),
   ];
 }
 

@@ -47,10 +47,14 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
     hasRemoteSignerSettings: false,
     lostKeys: {
       names: ['Rent', 'Holiday'],
-      dependents: { names: ['Pension'], silent: ['algorand-mainnet'], isOffline: false },
+      dependents: {
+        names: ['Pension'],
+        unansweredNetworks: ['algorand-mainnet'],
+        isOffline: false,
+      },
     },
     newAccounts: [],
-    lostMail: ['Rent'],
+    lostMessages: ['Rent'],
     lostFriends: ['a.zun', 'b.zun'],
     otherMode: 'wallet',
   });

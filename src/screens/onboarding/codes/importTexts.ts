@@ -1,4 +1,4 @@
-import type { ImportTally } from '@/services/accountImport/importScanned';
+import type { ImportResult } from '@/services/accountImport/importScanned';
 import type { ScannedAccount } from '@/services/accountImport/types';
 
 export const formatAccountCount = (count: number, kind = ''): string =>
@@ -21,7 +21,7 @@ export function confirmationTexts(chosen: ScannedAccount[]) {
   return { title, message, button: 'Import' };
 }
 
-export function importReport({ imported, failures }: ImportTally): string {
+export function importReport({ imported, failures }: ImportResult): string {
   const success = `Successfully imported ${formatAccountCount(imported)}`;
   if (failures.length === 0) return success;
   const summary =

@@ -17,7 +17,7 @@ export function PhraseWarning({ address }: { address?: string }) {
           ? 'Never share your recovery phrase with anyone.'
           : 'Your recovery phrase is the master key to your wallet. Never share it with anyone.'}
       </Note>
-      {[...(data?.otherKeys ?? []), ...(data?.silences ?? [])].map((note) => (
+      {[...(data?.otherKeys ?? []), ...(data?.unansweredWarnings ?? [])].map((note) => (
         <Note key={note} icon="key-outline" color="warning">
           {note}
         </Note>

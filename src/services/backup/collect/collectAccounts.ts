@@ -1,5 +1,5 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { BackupError, failingAs } from '@/services/backup/format/BackupError';
+import { BackupError, withBackupError } from '@/services/backup/format/BackupError';
 import type { BackupAccountEntry } from '@/services/backup/format/payload';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { type OwnAccount, ownAccount, standardKind, withKind } from '@/services/model/ownAccount';
@@ -7,40 +7,41 @@ import { type AccountRecord, AccountType } from '@/services/model/types';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
-type Members = Partial<BackupAccountEntry>;
+type Fields = Partial<BackupAccountEntry>;
 
-/** Every account with its recovery phrase, or a failure: a backup is never shorter than the wallet. */
+/** Returns all accounts with their recovery phrases. Rejects if one can't be read, as a backup must be complete. */
 export function collectAccounts(pin?: string): Promise<BackupAccountEntry[]> {
-  return failingAs('Failed to collect accounts', 'COLLECTION_FAILED', async () => {
+  return withBackupError('Failed to collect accounts', 'COLLECTION_FAILED', async () => {
     const entries: BackupAccountEntry[] = [];
     try {
       for (const account of await MultiAccountWalletService.getAllAccounts()) {
-        entries.push(await entryOf(account, pin));
+        entries.push(await createEntry(account, pin));
       }
     } finally {
-      AccountSecureStorage.clearPrivateKeyCache(); // it holds every key of the wallet now
+      AccountSecureStorage.clearPrivateKeyCache(); // it contains all keys of the wallet now
     }
     return entries;
   });
 }
 
-async function entryOf(account: AccountRecord, pin?: string): Promise<BackupAccountEntry> {
+async function createEntry(account: AccountRecord, pin?: string): Promise<BackupAccountEntry> {
   const { id, address, type, label, color, publicKey, createdAt, importedAt } = account;
   const { avatarUrl, isHidden } = account;
   const common = { id, address, type, label, color, publicKey, createdAt, importedAt };
   const entry = { ...common, avatarUrl, isHidden };
-  if (account.type !== AccountType.REKEYED) return { ...entry, ...(await membersOf(account, pin)) };
+  if (account.type !== AccountType.REKEYED)
+    return { ...entry, ...(await collectTypeFields(account, pin)) };
 
   const { authAddress, rekeyedAt, originalOwner, canSign, rekeyedFrom } = account;
   const rekeyed = { ...entry, authAddress, rekeyedAt, originalOwner, canSign, rekeyedFrom };
   const own = ownAccount(account);
-  if (account.ownKind) return { ...rekeyed, ...(await membersOf(own, pin)) };
-  // Records of earlier versions hint at a key at best
+  if (account.ownKind) return { ...rekeyed, ...(await collectTypeFields(own, pin)) };
+  // Records of earlier versions have no `ownKind`, so check if there is a key
   if (!(await AccountSecureStorage.hasKey(id))) return rekeyed;
-  return { ...rekeyed, ...(await membersOf(withKind(own, standardKind), pin)) };
+  return { ...rekeyed, ...(await collectTypeFields(withKind(own, standardKind), pin)) };
 }
 
-async function membersOf(account: OwnAccount, pin?: string): Promise<Members> {
+async function collectTypeFields(account: OwnAccount, pin?: string): Promise<Fields> {
   switch (account.type) {
     case AccountType.STANDARD: {
       const { derivationPath, hasBackup } = account;

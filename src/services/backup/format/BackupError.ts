@@ -11,7 +11,7 @@ export type BackupErrorCode =
   | 'RESTORE_FAILED'
   | 'FILE_WRITE_FAILED';
 
-/** Every failure of a backup or a restore. Its message is for the user. */
+/** Any error of a backup or a restore. Its message is shown to the user. */
 export class BackupError extends Error {
   readonly code: BackupErrorCode;
 
@@ -22,8 +22,8 @@ export class BackupError extends Error {
   }
 }
 
-/** Lets a `BackupError` pass, and makes one of any other failure: "<what failed>: <its message>". */
-export async function failingAs<T>(
+/** Converts all errors to `BackupError`s, with `failure` before the original message. */
+export async function withBackupError<T>(
   failure: string,
   code: BackupErrorCode,
   work: () => Promise<T>,

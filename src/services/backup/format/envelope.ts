@@ -5,45 +5,47 @@ import { crypto } from '@/platform/adapters';
 import { pbkdf2Sha256 } from '@/platform/crypto/kdf';
 import { BLOCK, applyAesCtr, startMac } from '@/services/keyStore/keys/cipher';
 import { processInChunks } from '@/utils/async/processInChunks';
-import { BackupError, failingAs } from './BackupError';
+import { BackupError, withBackupError } from './BackupError';
 
-/** The whole content of a backup file. Files stay readable only while every constant and step here does. */
+/**
+ * The content of a backup file. Any change to the constants and algorithms here would make existing files unreadable.
+ */
 export interface BackupEnvelope {
   format: 'zunbackup';
   version: 1;
   salt: string;
   iv: string;
-  /** Base64. */
+  /** In Base64. */
   ciphertext: string;
-  /** Over the ciphertext as it is written. */
+  /** Authenticates the ciphertext in its Base64 form. */
   hmac: string;
 }
 
 export const BACKUP_FORMAT = 'zunbackup';
 const ITERATIONS = 100_000;
-const TAG_LABEL = 'zunbackup-tag-v1';
-/** Whole cipher blocks and whole Base64 groups, few enough to leave a phone's screen moving. */
-const PIECE = 3 * 4 * BLOCK * 32;
+const HMAC_LABEL = 'zunbackup-tag-v1';
+/** A multiple of the block size and of 3, for Base64, and small enough not to block the phone's UI. */
+const CHUNK_BYTES = 3 * 4 * BLOCK * 32;
 
 export function encryptBackup(payload: string, password: string): Promise<BackupEnvelope> {
-  return failingAs('Encryption failed', 'ENCRYPTION_FAILED', async () => {
+  return withBackupError('Encryption failed', 'ENCRYPTION_FAILED', async () => {
     const salt = await crypto.getRandomBytes(32);
     const iv = await crypto.getRandomBytes(BLOCK);
     const key = await deriveKey(password, salt);
     const plaintext = new TextEncoder().encode(payload);
     try {
-      const pieces = await inPieces(plaintext.length, (start, end) => {
-        const sealed = applyAesCtr(key, iv, plaintext.subarray(start, end), start / BLOCK);
-        return Buffer.from(sealed).toString('base64');
+      const chunks = await mapChunks(plaintext.length, (start, end) => {
+        const encrypted = applyAesCtr(key, iv, plaintext.subarray(start, end), start / BLOCK);
+        return Buffer.from(encrypted).toString('base64');
       });
-      const ciphertext = pieces.join('');
+      const ciphertext = chunks.join('');
       return {
         format: BACKUP_FORMAT,
         version: 1,
         salt: bytesToHex(salt),
         iv: bytesToHex(iv),
         ciphertext,
-        hmac: await tagOf(ciphertext, key),
+        hmac: await computeHmac(ciphertext, key),
       };
     } finally {
       key.fill(0);
@@ -53,7 +55,7 @@ export function encryptBackup(payload: string, password: string): Promise<Backup
 }
 
 export function decryptBackup(envelope: BackupEnvelope, password: string): Promise<string> {
-  return failingAs('Decryption failed', 'DECRYPTION_FAILED', async () => {
+  return withBackupError('Decryption failed', 'DECRYPTION_FAILED', async () => {
     const { format, version, salt, iv, ciphertext } = envelope;
     if (format !== BACKUP_FORMAT) {
       throw new BackupError('Invalid backup file format', 'INVALID_FILE_FORMAT');
@@ -61,8 +63,8 @@ export function decryptBackup(envelope: BackupEnvelope, password: string): Promi
     if (version !== 1) {
       throw new BackupError(`Unsupported backup version: ${version}`, 'VERSION_MISMATCH');
     }
-    if (!isHex(salt) || !isHex(iv) || typeof ciphertext !== 'string') throw damaged();
-    const key = await findKey(password, envelope);
+    if (!isHex(salt) || !isHex(iv) || typeof ciphertext !== 'string') throw damagedFileError();
+    const key = await findEncryptionKey(password, envelope);
     try {
       const payload = await decrypt(Buffer.from(ciphertext, 'base64'), key, hexToBytes(iv));
       if (payload) return payload;
@@ -75,31 +77,29 @@ export function decryptBackup(envelope: BackupEnvelope, password: string): Promi
 
 export const envelopeText = (envelope: BackupEnvelope): string => JSON.stringify(envelope, null, 2);
 
-/** Decrypts in place, and wipes the bytes again. */
+/** Decrypts in place, and wipes `bytes` afterwards. */
 async function decrypt(bytes: Uint8Array, key: Uint8Array, iv: Uint8Array): Promise<string> {
   try {
-    await inPieces(bytes.length, (start, end) => {
-      const opened = applyAesCtr(key, iv, bytes.subarray(start, end), start / BLOCK);
-      bytes.set(opened, start);
-      opened.fill(0);
+    await mapChunks(bytes.length, (start, end) => {
+      const decrypted = applyAesCtr(key, iv, bytes.subarray(start, end), start / BLOCK);
+      bytes.set(decrypted, start);
+      decrypted.fill(0);
     });
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   } catch (cause) {
-    throw damaged(cause); // the tag does not cover the IV
+    throw damagedFileError(cause); // the HMAC doesn't include the IV, so a damaged IV is noticed only here
   } finally {
     bytes.fill(0);
   }
 }
 
-/** Keyboards write a letter like "é" as one character or as two, and the file may come from another one. */
-async function findKey(password: string, { salt, ciphertext, hmac }: BackupEnvelope) {
-  for (const spelling of new Set([
-    password,
-    password.normalize('NFC'),
-    password.normalize('NFD'),
-  ])) {
-    const key = await deriveKey(spelling, hexToBytes(salt));
-    if ((await tagOf(ciphertext, key)) === hmac) return key;
+/**
+ * Letters like "é" can be one or two characters, depending on the keyboard, so this tries both forms of the password.
+ */
+async function findEncryptionKey(password: string, { salt, ciphertext, hmac }: BackupEnvelope) {
+  for (const variant of new Set([password, password.normalize('NFC'), password.normalize('NFD')])) {
+    const key = await deriveKey(variant, hexToBytes(salt));
+    if ((await computeHmac(ciphertext, key)) === hmac) return key;
     key.fill(0);
   }
   const message = 'Integrity check failed - wrong password or corrupted file';
@@ -115,20 +115,20 @@ async function deriveKey(password: string, salt: Uint8Array): Promise<Uint8Array
   }
 }
 
-async function tagOf(ciphertext: string, key: Uint8Array): Promise<string> {
-  const mac = startMac(key, TAG_LABEL);
+async function computeHmac(ciphertext: string, key: Uint8Array): Promise<string> {
+  const mac = startMac(key, HMAC_LABEL);
   const encoder = new TextEncoder();
-  await inPieces(ciphertext.length, (start, end) => {
+  await mapChunks(ciphertext.length, (start, end) => {
     mac.update(encoder.encode(ciphertext.slice(start, end)));
   });
   return bytesToHex(mac.digest());
 }
 
-function inPieces<T>(length: number, work: (start: number, end: number) => T): Promise<T[]> {
-  const starts = Array.from({ length: Math.ceil(length / PIECE) }, (_, i) => i * PIECE);
-  return processInChunks(starts, (start) => work(start, start + PIECE));
+function mapChunks<T>(length: number, work: (start: number, end: number) => T): Promise<T[]> {
+  const starts = Array.from({ length: Math.ceil(length / CHUNK_BYTES) }, (_, i) => i * CHUNK_BYTES);
+  return processInChunks(starts, (start) => work(start, start + CHUNK_BYTES));
 }
 
 const isHex = (text: unknown) => typeof text === 'string' && /^(?:[0-9a-f]{2})+$/i.test(text);
 
-const damaged = (cause?: unknown) => new Error('the file is damaged', { cause });
+const damagedFileError = (cause?: unknown) => new Error('the file is damaged', { cause });

@@ -1,14 +1,14 @@
 export interface PasswordStrength {
-  /** Only the length decides. */
+  /** Depends only on the length. */
   isValid: boolean;
-  /** 0 to 4. */
+  /** From 0 to 4. */
   score: number;
-  /** What is missing. */
+  /** Hints on how to improve the password. */
   feedback: string[];
 }
 
-const SHORTEST = 8;
-const LONG = 12;
+const MIN_LENGTH = 8;
+const LONG_LENGTH = 12;
 
 const kinds: [pattern: RegExp, hint: string][] = [
   [/[a-z]/, 'Add lowercase letters'],
@@ -18,13 +18,13 @@ const kinds: [pattern: RegExp, hint: string][] = [
 ];
 
 export function validatePasswordStrength(password: string): PasswordStrength {
-  const isValid = password.length >= SHORTEST;
+  const isValid = password.length >= MIN_LENGTH;
   const hints = kinds.filter(([pattern]) => !pattern.test(password)).map(([, hint]) => hint);
-  const points = Number(isValid) + Number(password.length >= LONG);
+  const points = Number(isValid) + Number(password.length >= LONG_LENGTH);
   return {
     isValid,
     score: Math.floor(points + (kinds.length - hints.length) / 2),
-    feedback: isValid ? hints : [`Password must be at least ${SHORTEST} characters`, ...hints],
+    feedback: isValid ? hints : [`Password must be at least ${MIN_LENGTH} characters`, ...hints],
   };
 }
 

@@ -1,8 +1,8 @@
 import { type JsonObject, asObject } from '@/utils/json/untrustedJson';
 
 /**
- * What a backup file holds under its encryption. Other versions of the app read it: members keep their names. What
- * stands in the last three is in the list of `services/preferences/settings`.
+ * The decrypted content of a backup file. Don't rename any fields, as other versions of the app read them. The content
+ * of the last three fields is defined in `services/preferences/settings`.
  */
 export interface BackupPayload {
   version: 1;
@@ -15,8 +15,8 @@ export interface BackupPayload {
 }
 
 /**
- * The common members, then those of its type. A rekey holds on one network only, so a "rekeyed" entry also
- * has the members of what it is by itself: its phrase, its Ledger or its signer.
+ * The common fields, followed by those of each account type. A rekeyed account also has the fields of its own type,
+ * such as its recovery phrase, as it may be rekeyed on one network only.
  */
 export interface BackupAccountEntry {
   id: string;
@@ -50,16 +50,16 @@ export interface BackupAccountEntry {
 
   signerDeviceId?: string;
   signerDeviceName?: string;
-  /** A text here, and a number in a paired signer. */
+  /** An ISO 8601 time, unlike the number in `PairedSigner`. */
   pairedAt?: string;
   lastSigningActivity?: string;
 }
 
-/** A member of the payload by its path, such as "settings.theme.mode". */
+/** Returns the value at a path, such as "settings.theme.mode". */
 export const valueAt = (payload: unknown, path: string): unknown =>
   path.split('.').reduce((part, name) => asObject(part)[name], payload);
 
-export function putAt(payload: object, path: string, value: unknown): void {
+export function setValueAt(payload: object, path: string, value: unknown): void {
   const names = path.split('.');
   const last = names.pop()!;
   const part = names.reduce(

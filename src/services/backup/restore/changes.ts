@@ -9,39 +9,40 @@ import type { AppMode } from '@/services/signer/types';
 import type { RestoredAccount } from './readAccounts';
 import type { SettingValues } from './settingValues';
 
-/** What a restore changes on this phone beside the keys that it deletes. */
+/** What a restore would change on this phone. Deleted keys are in `LostKeys`. */
 export interface RestoreChanges {
-  /** Accounts beside those that are here already; none where there is no wallet yet. */
+  /** Accounts that aren't on this phone yet. Empty if there is no wallet yet. */
   newAccounts: AccountRecord[];
-  /** Whose messages go, by name and address. What they have sent is nowhere else. */
-  lostMail: string[];
+  /** Accounts whose messages are deleted, by name and address. Sent messages can't be loaded again. */
+  lostMessages: string[];
   lostFriends: string[];
-  /** That of the phone which made the backup, if it isn't this phone's: somebody has to choose. */
+  /** The backup's mode (wallet or signer), if it differs from this phone's. The user then has to choose. */
   otherMode?: AppMode;
 }
 
 export async function findChanges(
   restored: RestoredAccount[],
-  { friends: coming = [], appMode }: SettingValues,
+  { friends: restoredFriends = [], appMode }: SettingValues,
 ): Promise<RestoreChanges> {
-  const here = (await readWallet())?.accounts ?? [];
+  const currentAccounts = (await readWallet())?.accounts ?? [];
   const accounts = restored.map(({ account }) => account);
-  const lostMail: string[] = [];
-  for (const account of here) {
-    const isGoing = !accountAt({ accounts }, account.address);
-    if (isGoing && (await hasMessages(account.address))) lostMail.push(nameWithAddress(account));
+  const lostMessages: string[] = [];
+  for (const account of currentAccounts) {
+    const isRemoved = !accountAt({ accounts }, account.address);
+    if (isRemoved && (await hasMessages(account.address)))
+      lostMessages.push(nameWithAddress(account));
   }
   const friends = await settings.friends.load();
-  const modeHere = (await settings.appMode.load()) ?? 'wallet';
+  const currentMode = (await settings.appMode.load()) ?? 'wallet';
   return {
     newAccounts:
-      here.length > 0
-        ? accounts.filter(({ address }) => !accountAt({ accounts: here }, address))
+      currentAccounts.length > 0
+        ? accounts.filter(({ address }) => !accountAt({ accounts: currentAccounts }, address))
         : [],
-    lostMail,
+    lostMessages,
     lostFriends: friends
       .map(({ ilumoName }) => ilumoName)
-      .filter((name) => !findFriendByName(coming, name)),
-    otherMode: appMode === modeHere ? undefined : appMode,
+      .filter((name) => !findFriendByName(restoredFriends, name)),
+    otherMode: appMode === currentMode ? undefined : appMode,
   };
 }

@@ -1,5 +1,5 @@
 import { appStorage } from '@/platform/storage/appStorage';
-import { BackupError, failingAs } from '@/services/backup/format/BackupError';
+import { BackupError, withBackupError } from '@/services/backup/format/BackupError';
 import { valueAt } from '@/services/backup/format/payload';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
@@ -10,16 +10,21 @@ import type { AppMode } from '@/services/signer/types';
 import { isObject, asObject, asText, asIsoTime } from '@/utils/json/untrustedJson';
 import { type RestoredAccount, readAccounts, wipeKeys } from './readAccounts';
 import { replaceWallet } from './replaceWallet';
-import { type SettingValues, readSettings, replaceGuards, replaceSettings } from './settingValues';
+import {
+  type SettingValues,
+  readSettings,
+  replaceLockSettings,
+  replaceSettings,
+} from './settingValues';
 
 type AccountTypes = Record<'standard' | 'watch' | 'rekeyed' | 'ledger' | 'remoteSigner', number>;
 
-/** What a backup holds, for whoever has to confirm its restore. */
+/** The content of a backup, which the user sees before confirming its restore. */
 export interface BackupSummary {
-  /** Empty when the backup does not say. */
+  /** Empty if the backup doesn't contain a valid time. */
   createdAt: string;
   appVersion: string;
-  /** Its entries, also those that can't be restored. */
+  /** Includes accounts that can't be restored. */
   accountCount: number;
   accountTypes: AccountTypes;
   hasFriends: boolean;
@@ -34,22 +39,24 @@ export interface RestoreSummary {
   watchAccountCount: number;
   rekeyedAccountCount: number;
   remoteSignerAccountCount: number;
-  /** False when they could not be written. The accounts are restored all the same. */
+  /** False if the settings could not be written. The accounts are restored nevertheless. */
   settingsRestored: boolean;
   friendsCount: number;
   remoteSignerSettingsRestored: boolean;
-  /** Names of the accounts that the backup had without their keys, which this phone had. The PIN stays with them. */
+  /**
+   * Names of the accounts whose keys were only on this phone and not in the backup. If there are any, the PIN is kept.
+   */
   keptKeys: string[];
 }
 
-/** A payload that has passed every check, in the form in which it is stored. */
+/** The validated content of a backup, ready to be stored. */
 export interface CheckedBackup {
   summary: BackupSummary;
   accounts: RestoredAccount[];
   values: SettingValues;
 }
 
-/** Checks a whole payload and derives its keys, which exist for the length of the work. */
+/** Validates a payload and calls `work` with its content. The keys in it are wiped afterwards. */
 export async function withCheckedBackup<T>(
   payload: unknown,
   work: (backup: CheckedBackup) => T | Promise<T>,
@@ -78,8 +85,8 @@ export async function withCheckedBackup<T>(
 }
 
 /**
- * Replaces the wallet and what a backup carries beside it. It writes to the stores only: the app has to start
- * anew afterwards. A failure means that nothing has changed.
+ * Replaces the wallet, the settings and all other data that a backup contains. The app must be restarted afterwards, as
+ * only the stored data changes. If this rejects, nothing has changed.
  */
 export async function performFullRestore(
   { summary, values, accounts: restored }: CheckedBackup,
@@ -87,18 +94,18 @@ export async function performFullRestore(
 ): Promise<RestoreSummary> {
   const appMode = chosenMode ?? (await readMode());
   const signerConfig = values.signerConfig ?? (await settings.signerConfig.load());
-  const { accounts, keptKeys } = await failingAs(
+  const { accounts, keptKeys } = await withBackupError(
     'Failed to restore accounts',
     'RESTORE_FAILED',
-    () => inMode(appMode, () => replaceWallet(restored)),
+    () => replaceInMode(appMode, () => replaceWallet(restored)),
   );
-  // Not earlier: a restore that fails leaves the app as it was
+  // Only now, as a failed restore must not change anything
   await (appMode === 'signer' ? runCleanups() : clearDataInMemory());
 
   const isWritten = await succeeds(() => replaceSettings({ ...values, appMode, signerConfig }));
-  const isCleared = await succeeds(() => forgetOldData(accounts));
-  // Anybody can write a backup: what guards a key that it did not bring stays too
-  const isSecured = keptKeys.length > 0 || (await succeeds(() => replaceGuards(values)));
+  const isCleared = await succeeds(() => deleteOldData(accounts));
+  // Keys that were already here keep their lock settings, as the backup may be from a stranger
+  const isSecured = keptKeys.length > 0 || (await succeeds(() => replaceLockSettings(values)));
 
   const { standard, watch, rekeyed, ledger, remoteSigner } = countTypes(accounts);
   return {
@@ -128,8 +135,8 @@ function countTypes(accounts: AccountRecord[]): AccountTypes {
 
 const readMode = async () => (await settings.appMode.load()) ?? 'wallet';
 
-/** Wherever the app ends, the keys of a signer phone are in no wallet that goes online. */
-async function inMode<T>(appMode: AppMode, replace: () => Promise<T>): Promise<T> {
+/** Switches to signer mode before the wallet is replaced, so that the restored keys are never on an online phone. */
+async function replaceInMode<T>(appMode: AppMode, replace: () => Promise<T>): Promise<T> {
   const modeBefore = await readMode();
   if (appMode === modeBefore || appMode === 'wallet') return replace();
   await settings.appMode.save(appMode);
@@ -139,8 +146,8 @@ async function inMode<T>(appMode: AppMode, replace: () => Promise<T>): Promise<T
   });
 }
 
-/** Balances, claims, and the messages of accounts that are gone: what an account has sent is nowhere else. */
-async function forgetOldData(accounts: AccountRecord[]): Promise<void> {
+/** Deletes cached data, and the messages of accounts that were not restored. */
+async function deleteOldData(accounts: AccountRecord[]): Promise<void> {
   const isOld = (key: string) => /balance_cache|claimable|processed_requests/.test(key);
   await appStorage.multiRemove((await appStorage.getAllKeys()).filter(isOld));
   await deleteMessagesExceptOf(accounts);

@@ -14,26 +14,29 @@ import { settings } from '@/services/preferences/settings';
 import type { RestoredAccount } from './readAccounts';
 
 export interface LostKeys {
-  /** The accounts whose keys go, by name and address. */
+  /** The accounts whose keys are deleted, by name and address. */
   names: string[];
-  /** Other accounts, here or in the backup, that nobody can sign for without these keys. */
+  /** Other accounts, on this phone or in the backup, that need these keys for signing. */
   dependents: Dependents;
 }
 
-/** The keys that a restore deletes from this phone and does not bring back. */
+/** Finds the keys that a restore would delete from this phone and that aren't in the backup. */
 export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKeys | undefined> {
-  const here = (await readWallet())?.accounts ?? [];
-  const coming = restored.map(({ account }) => account);
+  const currentAccounts = (await readWallet())?.accounts ?? [];
+  const restoredAccounts = restored.map(({ account }) => account);
   const lost: AccountRecord[] = [];
-  for (const account of here) {
-    if (accountAt({ accounts: coming }, account.address)) continue;
-    // One that can't be read now goes too
-    const isHere = await AccountSecureStorage.hasKey(account.id).catch(() => hasOwnKey(account));
-    if (isHere) lost.push(account);
+  for (const account of currentAccounts) {
+    if (accountAt({ accounts: restoredAccounts }, account.address)) continue;
+    // Include keys that can't be read now, as they would be deleted too
+    const hasKey = await AccountSecureStorage.hasKey(account.id).catch(() => hasOwnKey(account));
+    if (hasKey) lost.push(account);
   }
   if (lost.length === 0) return undefined;
-  // Under the names that they have here, where they have one
-  const all = [...here, ...coming.filter(({ address }) => !accountAt({ accounts: here }, address))];
+  // Accounts that are also in the backup are listed with their current names
+  const all = [
+    ...currentAccounts,
+    ...restoredAccounts.filter(({ address }) => !accountAt({ accounts: currentAccounts }, address)),
+  ];
   const keys = lost.map(({ address }) => address);
   const isOffline = (await settings.appMode.load()) === 'signer';
   const dependents = await findDependents(keys, all, isOffline ? [] : AVAILABLE_NETWORKS);
@@ -41,10 +44,10 @@ export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKey
 }
 
 /**
- * The restored accounts with what this phone has of them. A backup may list an account as watched or as on another
- * device while its only key is here: such a key stays, under its id, and the account signs with it.
+ * Merges the restored accounts with those on this phone. A key that is on this phone but not in the backup is kept,
+ * even if the backup lists its account as a watch account or with another signing device.
  */
-export async function joinAccountsHere(
+export async function keepExistingKeys(
   restored: RestoredAccount[],
   old: WalletRecord | null,
 ): Promise<{ accounts: AccountRecord[]; keptIds: string[] }> {
@@ -52,16 +55,16 @@ export async function joinAccountsHere(
   const keptIds: string[] = [];
   for (const { account, secretKey } of restored) {
     const before = accountAt(old ?? { accounts: [] }, account.address);
-    const hasOnlyKey = before && !secretKey && (await AccountSecureStorage.hasKey(before.id));
-    if (hasOnlyKey) keptIds.push(before.id);
-    const joined = hasOnlyKey ? withKeyOf(before, account) : account;
-    accounts.push(before ? withLookOf(before, joined) : joined);
+    const isOnlyKey = before && !secretKey && (await AccountSecureStorage.hasKey(before.id));
+    if (isOnlyKey) keptIds.push(before.id);
+    const merged = isOnlyKey ? withKeyOf(before, account) : account;
+    accounts.push(before ? withAppearanceOf(before, merged) : merged);
   }
   return { accounts, keptIds };
 }
 
-/** Anybody can write a backup, and call their own account by the name of yours, and yours "old, empty". */
-function withLookOf(before: AccountRecord, account: AccountRecord): AccountRecord {
+/** Keeps the current labels, as the backup may be from a stranger who has swapped the labels of two accounts. */
+function withAppearanceOf(before: AccountRecord, account: AccountRecord): AccountRecord {
   const { label, color, avatarUrl, isHidden } = before;
   return { ...account, label, color, avatarUrl, isHidden };
 }

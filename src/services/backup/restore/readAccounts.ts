@@ -11,18 +11,18 @@ import { addressToPublicKey, isValidAddress } from '@/utils/codecs/address';
 import { sanitizeAccountLabel, sanitizeName } from '@/utils/sanitizeText';
 import { type JsonObject, asIndex, isObject, asText, asIsoTime } from '@/utils/json/untrustedJson';
 
-/** An account of a backup, ready to be stored. Whoever gets one wipes its key. */
+/** An account of a backup, ready to be stored. Callers must wipe its key. */
 export interface RestoredAccount {
   account: AccountRecord;
   secretKey?: Uint8Array;
 }
 
-/** Ids become part of the key store's own names, where "kek" would be the installation key. */
-const OUR_ID = /^account_\d{1,16}_[0-9a-z]{0,9}$/;
+/** Ids become part of storage keys, so other ids could overwrite other data. For example, "kek" is an existing key. */
+const VALID_ID = /^account_\d{1,16}_[0-9a-z]{0,9}$/;
 
 /**
- * The accounts of a payload, with every key derived. An entry that lacks what its type needs is left out; one
- * with a broken phrase or address refuses the whole backup.
+ * Reads the accounts of a payload and derives their keys. Incomplete entries are skipped, but an invalid recovery
+ * phrase or address invalidates the whole backup.
  */
 export async function readAccounts(entries: unknown[]): Promise<RestoredAccount[]> {
   const byAddress = new Map<string, RestoredAccount>();
@@ -34,9 +34,9 @@ export async function readAccounts(entries: unknown[]): Promise<RestoredAccount[
       const { account } = restored;
       if (ids.has(account.id)) account.id = generateAccountId();
       ids.add(account.id);
-      // A wallet has an address once, and with the best way to sign for it
+      // If an address occurs several times, keep the entry that can sign
       const earlier = byAddress.get(account.address);
-      const isBetter = !earlier || rankOf(restored) > rankOf(earlier);
+      const isBetter = !earlier || signingRankOf(restored) > signingRankOf(earlier);
       if (isBetter) byAddress.set(account.address, restored);
       else restored.secretKey?.fill(0);
     });
@@ -51,13 +51,13 @@ export function wipeKeys(accounts: RestoredAccount[]): void {
   for (const { secretKey } of accounts) secretKey?.fill(0);
 }
 
-const rankOf = ({ account, secretKey }: RestoredAccount) =>
+const signingRankOf = ({ account, secretKey }: RestoredAccount) =>
   secretKey ? 2 : Number(ownAccount(account).type !== AccountType.WATCH);
 
 function readEntry(entry: unknown, number: number): RestoredAccount | undefined {
-  const refuse = (problem: string) =>
+  const invalidEntry = (problem: string) =>
     new BackupError(`Account ${number} of this backup ${problem}`, 'INVALID_FILE_FORMAT');
-  if (!isObject(entry)) throw refuse('is damaged');
+  if (!isObject(entry)) throw invalidEntry('is damaged');
 
   const isRekeyed = entry.type === AccountType.REKEYED;
   const kind = isRekeyed ? ownKindOf(entry) : kindOf(entry, entry.type);
@@ -69,17 +69,17 @@ function readEntry(entry: unknown, number: number): RestoredAccount | undefined 
   }
   const authAddress = (isRekeyed && entry.authAddress) || '';
   if (authAddress !== '' && !isValidAddress(authAddress as string)) {
-    throw refuse('has an invalid auth address');
+    throw invalidEntry('has an invalid auth address');
   }
 
   let secretKey: Uint8Array | undefined;
   if (kind.type === AccountType.STANDARD) {
     const phrase = cleanMnemonic(asText(entry.mnemonic) ?? '');
-    if (!validateMnemonic(phrase)) throw refuse('has an invalid recovery phrase');
+    if (!validateMnemonic(phrase)) throw invalidEntry('has an invalid recovery phrase');
     secretKey = secretKeyFromPhrase(phrase);
   }
   const address = secretKey ? accountOf(secretKey).address : (asText(entry.address) ?? '');
-  if (!isValidAddress(address)) throw refuse('has an invalid address');
+  if (!isValidAddress(address)) throw invalidEntry('has an invalid address');
 
   const own: OwnAccount = { ...commonFieldsOf(entry, address), ...kind };
   if (!isRekeyed) return { account: own, secretKey };
@@ -95,7 +95,7 @@ function readEntry(entry: unknown, number: number): RestoredAccount | undefined 
 function commonFieldsOf(entry: JsonObject, address: string) {
   const now = new Date().toISOString();
   return {
-    id: asText(entry.id)?.match(OUR_ID)?.[0] ?? generateAccountId(),
+    id: asText(entry.id)?.match(VALID_ID)?.[0] ?? generateAccountId(),
     address,
     publicKey: bytesToHex(addressToPublicKey(address)!),
     label: sanitizeAccountLabel(entry.label),
@@ -108,7 +108,7 @@ function commonFieldsOf(entry: JsonObject, address: string) {
   };
 }
 
-/** What a rekeyed account is by itself shows in the members that it carries. */
+/** The own type of a rekeyed account depends on which fields the entry has. */
 const ownKindOf = (entry: JsonObject): OwnKind | undefined =>
   kindOf(entry, AccountType.STANDARD) ??
   (entry.deviceId ? kindOf(entry, AccountType.LEDGER) : undefined) ??

@@ -11,29 +11,28 @@ import { getDefaultWalletSettings } from '@/services/accounts/record/walletSetti
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { ownAccount } from '@/services/model/ownAccount';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
-import { joinAccountsHere } from './keysHere';
+import { keepExistingKeys } from './keysHere';
 import type { RestoredAccount } from './readAccounts';
 
 export interface ReplacedWallet {
   accounts: AccountRecord[];
-  /** Those whose keys the backup did not have, but this phone. */
+  /** Accounts whose keys were only on this phone and not in the backup. */
   keptKeys: AccountRecord[];
 }
 
 /**
- * Puts these accounts in the place of the wallet: first their keys beside the old ones, then the record in one
- * write, and only then the old keys go, but for those that no restored account could do without. Whichever record
- * is stored names the other's keys as ones to delete, so an app that ends anywhere starts with one whole wallet.
- * The PIN is not touched.
+ * Replaces the wallet by the restored accounts. It stores the new keys first, then replaces the wallet record with one
+ * write, and then deletes the old keys that no restored account needs. Each record marks the other one's keys for
+ * deletion, so that the wallet is complete even if the app is killed in between. The PIN doesn't change.
  *
- * Rejects only while the old wallet is still there.
+ * If this rejects, the old wallet still exists.
  */
 export async function replaceWallet(restored: RestoredAccount[]): Promise<ReplacedWallet> {
   let keptIds: string[] = [];
   const wallet = await changeWallet(async (old, store, clearOldSecrets) => {
-    const joined = await joinAccountsHere(restored, old);
-    keptIds = joined.keptIds;
-    const accounts = joined.accounts.map((account) => withFreeId(account, old));
+    const merged = await keepExistingKeys(restored, old);
+    keptIds = merged.keptIds;
+    const accounts = merged.accounts.map((account) => withUniqueId(account, old));
     const newKeys = accounts.filter((_, i) => restored[i]!.secretKey).map(({ id }) => id);
 
     await clearOldSecrets();
@@ -48,40 +47,40 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
       if (secretKey) await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
     }
 
-    const next = { ...walletOf(accounts, old), keysToDelete: [...oldKeys] };
+    const next = { ...createWallet(accounts, old), keysToDelete: [...oldKeys] };
     await store(next);
     return deleteMarkedKeys(next);
   });
 
   const keptKeys = wallet.accounts.filter(({ id }) => keptIds.includes(id));
-  // Anybody can write a backup: a key that it did not bring stays behind its PIN
+  // Keys that were already here stay protected by the PIN, as the backup may be from a stranger
   if (keptKeys.length === 0) allowNewPin(wallet);
   AccountSecureStorage.clearPrivateKeyCache();
-  const isNothing = wallet.accounts.length === 0 && !wallet.keysToDelete;
-  await (isNothing ? clearWallet() : deleteDamagedWallets()).catch((error) =>
+  const isEmpty = wallet.accounts.length === 0 && !wallet.keysToDelete;
+  await (isEmpty ? clearWallet() : deleteDamagedWallets()).catch((error) =>
     console.warn('Failed to tidy up after the restore:', error),
   );
   return { accounts: wallet.accounts, keptKeys };
 }
 
-/** Under the id of another address the new key would be written over an old one. */
-function withFreeId(account: AccountRecord, old: WalletRecord | null): AccountRecord {
+/** If another account has the same id, the new key would overwrite the old one. */
+function withUniqueId(account: AccountRecord, old: WalletRecord | null): AccountRecord {
   const isTaken = old?.accounts.some(
     ({ id, address }) => id === account.id && address !== account.address,
   );
   return isTaken ? { ...account, id: generateAccountId() } : account;
 }
 
-function walletOf(accounts: AccountRecord[], old: WalletRecord | null): WalletRecord {
+function createWallet(accounts: AccountRecord[], old: WalletRecord | null): WalletRecord {
   const active = old?.accounts.find(({ id }) => id === old.activeAccountId);
-  const stays = accounts.find(({ address }) => address === active?.address);
+  const sameActive = accounts.find(({ address }) => address === active?.address);
   const defaults = getDefaultWalletSettings();
   return {
     id: `wallet_${Date.now()}`,
     version: '2.0',
     createdAt: new Date().toISOString(),
     accounts,
-    activeAccountId: (stays ?? accounts[0])?.id ?? '',
+    activeAccountId: (sameActive ?? accounts[0])?.id ?? '',
     settings: {
       ...defaults,
       requireBiometric: false,

@@ -2,22 +2,22 @@ import { removeSettings, saveSettings } from '@/platform/storage/setting';
 import { valueAt } from '@/services/backup/format/payload';
 import { lockSettings, settings } from '@/services/preferences/settings';
 
-const carried = { ...settings, ...lockSettings };
+const backupSettings = { ...settings, ...lockSettings };
 
-/** What a backup brings beside the accounts, as far as it makes sense. */
+/** The valid settings and other data of a backup, besides the accounts. */
 export type SettingValues = {
-  [Name in keyof typeof carried]?: ReturnType<(typeof carried)[Name]['check']>;
+  [Name in keyof typeof backupSettings]?: ReturnType<(typeof backupSettings)[Name]['check']>;
 };
 
 export function readSettings(payload: unknown): SettingValues {
-  const values = Object.entries(carried).map(([name, { backupPath, check }]) => [
+  const values = Object.entries(backupSettings).map(([name, { backupPath, check }]) => [
     name,
     backupPath && check(valueAt(payload, backupPath)),
   ]);
   return Object.fromEntries(values) as SettingValues;
 }
 
-/** What the backup lacks is removed, so that its default holds. */
+/** Settings that aren't in the backup are removed, so that they have their default values. */
 export async function replaceSettings(values: SettingValues): Promise<void> {
   const names = Object.keys(settings) as (keyof typeof settings)[];
   const replaced = names.filter((name) => settings[name].backupPath);
@@ -27,7 +27,7 @@ export async function replaceSettings(values: SettingValues): Promise<void> {
   await removeSettings(missing.map((name) => settings[name]));
 }
 
-export async function replaceGuards({ pinTimeout, biometricEnabled }: SettingValues) {
+export async function replaceLockSettings({ pinTimeout, biometricEnabled }: SettingValues) {
   await lockSettings.pinTimeout.save(pinTimeout ?? lockSettings.pinTimeout.backupDefault);
   await lockSettings.biometricEnabled.save(
     biometricEnabled ?? lockSettings.biometricEnabled.backupDefault,
