@@ -9,7 +9,10 @@ export function UpdatingIndicator({ text }: { text?: string }) {
   const { textMuted } = useThemeColors();
   return (
     <View style={styles.line}>
-      <ActivityIndicator size="small" color={textMuted} accessibilityLabel="Updating" />
+      {/* Screen readers would say the text twice */}
+      <View aria-hidden={!!text}>
+        <ActivityIndicator size="small" color={textMuted} accessibilityLabel="Updating" />
+      </View>
       {text && <Text style={styles.text}>{text}</Text>}
     </View>
   );
