@@ -166,8 +166,10 @@ test('reloading the first page keeps the older pages, unless rows between them w
   answer([30, 20], []);
   await wallet().loadMoreTransactions(id);
 
+  const [newest] = state().recentTransactions;
   answer([60, 50, 40], [9], 'older');
   await wallet().loadAllTransactions(id);
+  expect(state().recentTransactions[1]).toBe(newest);
   const older = ['payment 50', 'payment 40', 'payment 30', 'payment 20', 'token 9'];
   expect(ids()).toEqual(['payment 60', ...older]);
   expect(state().transactionsPagination).toMatchObject({ hasMore: false });

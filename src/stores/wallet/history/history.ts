@@ -56,7 +56,8 @@ export function addNewestPage(
   if (!paging?.knownUntil || !isConnected(paging, page))
     return { transactions: dedupeTransactions(page.transactions), paging: newPaging };
   return {
-    transactions: appendRows(page.transactions, transactions),
+    // Known rows first: they stay the same objects, and don't render again
+    transactions: appendRows(transactions, page.transactions),
     paging: { ...paging, knownUntil: newPaging.knownUntil },
   };
 }
