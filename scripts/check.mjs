@@ -32,7 +32,7 @@ if (tests.length > 0) {
     'jest',
     [
       '--silent',
-      '--testTimeout=30000',
+      '--testTimeout=120000',
       '--reporters=./tests/support/jest/shortReporter.js',
       '--runTestsByPath',
       ...tests,

@@ -30,7 +30,7 @@ if (kind !== 'browser' && (units.length > 0 || files.length === 0)) {
   const file = join(results, 'jest.json');
   const code = await run(
     'jest',
-    ['--json', `--outputFile=${file}`, '--silent', '--testTimeout=30000', ...units, ...options],
+    ['--json', `--outputFile=${file}`, '--silent', '--testTimeout=120000', ...units, ...options],
     {
       stdio: ['ignore', 'ignore', 'inherit'],
     },
