@@ -18,14 +18,15 @@ const nextTick = () => new Promise((resolve) => setImmediate(resolve));
 const MAX_CHUNKS = 400;
 
 class NativeResponse extends SharedObject {
-  headers?: IncomingMessage;
+  /** Not called `headers`, as the subclass in `expo/fetch` has a getter of that name. */
+  message?: IncomingMessage;
   /** Resolves when the body has ended, even by an error. */
   ended?: Promise<void>;
   error?: Error;
   private readonly chunks: Buffer[] = [];
 
   receive(head: IncomingMessage): void {
-    this.headers = head;
+    this.message = head;
     head.on('data', (chunk) => {
       if (this.chunks.length < MAX_CHUNKS) this.chunks.push(chunk); // the limit of patches/expo
     });
@@ -39,13 +40,13 @@ class NativeResponse extends SharedObject {
   }
 
   get _rawHeaders() {
-    return Object.entries(this.headers?.headers ?? {}).map(([name, value]) => [
+    return Object.entries(this.message?.headers ?? {}).map(([name, value]) => [
       name,
       String(value),
     ]);
   }
   get status() {
-    return this.headers?.statusCode ?? -1;
+    return this.message?.statusCode ?? -1;
   }
   get statusText() {
     const text = STATUS_CODES[this.status] ?? '';
