@@ -6,9 +6,9 @@ import { screenErrorBoundary } from './screenErrorBoundary';
 
 type StackName = 'root' | 'home' | 'friends' | 'nfts' | 'settings' | 'signer';
 /** 'rootSheet' is in the root stack, and slides up from the bottom. */
-type Place = StackName | 'rootSheet';
+type ScreenLocation = StackName | 'rootSheet';
 
-export type Screens = Partial<Record<keyof ScreenParamList, [Place[], ComponentType]>>;
+export type Screens = Partial<Record<keyof ScreenParamList, [ScreenLocation[], ComponentType]>>;
 
 const Stack = createNativeStackNavigator<ScreenParamList>();
 
@@ -34,9 +34,9 @@ export function ScreenStack({ name, screens, first, main }: ScreenStackProps) {
       screenLayout={screenErrorBoundary(first)}
     >
       {main && <Stack.Screen name="Main" component={main} />}
-      {Object.entries(screens).map(([route, [places, component]]) => {
-        const isSheet = isRoot && places.includes('rootSheet');
-        if (!isSheet && !places.includes(name)) return null;
+      {Object.entries(screens).map(([route, [locations, component]]) => {
+        const isSheet = isRoot && locations.includes('rootSheet');
+        if (!isSheet && !locations.includes(name)) return null;
         return (
           <Stack.Screen
             key={route}

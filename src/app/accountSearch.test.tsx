@@ -24,7 +24,7 @@ test('a found account opens its profile, from which the own account can be opene
   jest.spyOn(IlumoService.prototype, 'getAddress').mockResolvedValue(bob);
   jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue({ ...bob, bio: 'Builds boats' });
   jest.spyOn(LodanApiService.prototype, 'getAccountInfo').mockResolvedValue({});
-  const asked = jest
+  const getAccountInfo = jest
     .spyOn(NetworkService.prototype, 'getAccountInfo')
     .mockRejectedValue(new Error('account does not exist'));
   await render(
@@ -40,7 +40,7 @@ test('a found account opens its profile, from which the own account can be opene
   await fireEvent.press(await screen.findByRole('button', { name: /^bob\.zun/ }));
   for (const text of ['Builds boats', 'Unable to determine']) await screen.findByText(text);
   expect(screen.getAllByText('Offline')).toHaveLength(2);
-  expect(asked).toHaveBeenCalledWith(bob.address);
+  expect(getAccountInfo).toHaveBeenCalledWith(bob.address);
 
   await fireEvent.press(screen.getByRole('button', { name: 'My account' }));
   await screen.findByText('No account found');

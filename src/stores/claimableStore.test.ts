@@ -77,15 +77,18 @@ test.each([
 ] as const)('%s', async (_, order, fails, count, lastError) => {
   const { LodanApiService } = await import('@/services/network/api/lodan');
   const lodan = LodanApiService.getInstance();
-  const answer = await lodan.getArc200ApprovalsForSpender(alice);
-  const answers = [Promise.withResolvers<typeof answer>(), Promise.withResolvers<typeof answer>()];
-  const ask = jest.spyOn(lodan, 'getArc200ApprovalsForSpender');
-  for (const { promise } of answers) ask.mockReturnValueOnce(promise);
+  const response = await lodan.getArc200ApprovalsForSpender(alice);
+  const responses = [
+    Promise.withResolvers<typeof response>(),
+    Promise.withResolvers<typeof response>(),
+  ];
+  const getApprovals = jest.spyOn(lodan, 'getArc200ApprovalsForSpender');
+  for (const { promise } of responses) getApprovals.mockReturnValueOnce(promise);
   const loads = [store().fetchApprovals(alice), store().fetchApprovals(alice)];
   for (const place of order) {
-    const { resolve, reject } = answers[place]!;
+    const { resolve, reject } = responses[place]!;
     if (fails[place]) reject(new Error('503'));
-    else resolve(answer);
+    else resolve(response);
     await loads[place];
   }
   expect(store()).toMatchObject({ isLoading: false, lastError });

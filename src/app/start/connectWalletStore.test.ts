@@ -22,7 +22,7 @@ test('after a payment one request to each network updates both balances and the 
   const { id, address } = account!;
   connectWalletStore();
   let isRekeyed = true;
-  const ask = mockBalances(() => ({
+  const getBalance = mockBalances(() => ({
     ...balanceOf(address, 40n),
     rekeyInfo: isRekeyed ? { isRekeyed, authAddress: signer!.address } : { isRekeyed },
   }));
@@ -34,7 +34,7 @@ test('after a payment one request to each network updates both balances and the 
   };
   await pay();
   await wallet().loadAccountBalance(id);
-  expect(ask).toHaveBeenCalledTimes(2);
+  expect(getBalance).toHaveBeenCalledTimes(2);
   expect(wallet().accountStates[id]).toMatchObject({
     balance: { amount: 40n },
     multiNetworkBalance: { perNetworkAmounts: { 'zun-mainnet': 40n, 'algorand-mainnet': 40n } },

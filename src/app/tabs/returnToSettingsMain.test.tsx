@@ -13,10 +13,10 @@ import { returnToSettingsMain } from './returnToSettingsMain';
 const Tabs = createBottomTabNavigator();
 const Stack = createNativeStackNavigator();
 const navigation = createNavigationContainerRef<Record<string, object | undefined>>();
-const ask = jest.fn();
+const onPreventRemove = jest.fn();
 
 function AtRisk({ route }: { route: { params?: { isAtRisk?: boolean } } }) {
-  usePreventRemove(route.params?.isAtRisk === true, ask);
+  usePreventRemove(route.params?.isAtRisk === true, onPreventRemove);
   return <Text>Backup</Text>;
 }
 
@@ -52,7 +52,7 @@ test.each([
     await fireEvent.press(screen.getByRole('button', { name: /Home/ }));
     await fireEvent.press(screen.getByRole('button', { name: /Settings/ }));
     expect(navigation.getCurrentRoute()!.name).toBe(shown);
-    expect(ask).toHaveBeenCalledTimes(isAtRisk ? 1 : 0);
-    ask.mockClear();
+    expect(onPreventRemove).toHaveBeenCalledTimes(isAtRisk ? 1 : 0);
+    onPreventRemove.mockClear();
   },
 );

@@ -14,11 +14,11 @@ interface BalanceNoticeProps {
 /** Tells the user if the balance is incomplete or outdated. */
 export function BalanceNotice({ accountId, loadState, onRetry }: BalanceNoticeProps) {
   const { balance, lastUpdated } = useMultiNetworkBalance(accountId);
-  const text = noticeOf(loadState, balance, lastUpdated);
+  const text = noticeText(loadState, balance, lastUpdated);
   return text ? <RetryNotice text={text} onRetry={onRetry} /> : null;
 }
 
-function noticeOf(
+function noticeText(
   loadState: LoadState,
   balance: MultiNetworkBalance | undefined,
   lastUpdated: number,

@@ -79,11 +79,11 @@ interface AmountProps extends Pick<TransactionListItemProps, 'transaction' | 'as
 function Amount({ transaction: { amount }, asset, sign, color }: AmountProps) {
   const styles = useThemedStyles(createStyles);
   const digits = sign + (asset ? formatExactAmount(amount, asset.decimals) : amount);
-  const look = [styles.figure, digits.length > LONG_AMOUNT && styles.longFigure, { color }];
+  const textStyle = [styles.figure, digits.length > LONG_AMOUNT && styles.longFigure, { color }];
   return (
     <View style={styles.amount}>
-      <Text style={look}>{digits}</Text>
-      <Text numberOfLines={1} style={[look, styles.symbol]}>
+      <Text style={textStyle}>{digits}</Text>
+      <Text numberOfLines={1} style={[textStyle, styles.symbol]}>
         {asset?.symbol ?? 'units'}
       </Text>
     </View>

@@ -116,15 +116,15 @@ test('the lockout ends on time when the app returns to the foreground, even if t
 test('while a PIN is checked no other one can be entered', async () => {
   await openApp();
   await screen.findByText('Wallet Locked');
-  let answer = (_isRight: boolean) => {};
+  let finishCheck = (_isRight: boolean) => {};
   const verify = jest
     .spyOn(AccountSecureStorage, 'verifyPin')
-    .mockImplementation(() => new Promise((resolve) => (answer = resolve)));
+    .mockImplementation(() => new Promise((resolve) => (finishCheck = resolve)));
   await enter('000000');
   await fireEvent.press(screen.getByRole('button', { name: 'Delete' }));
   await enter('1');
   expect(verify).toHaveBeenCalledTimes(1);
-  await act(async () => answer(false));
+  await act(async () => finishCheck(false));
   expect(lastAlert()[1]).toBe('4 attempts remaining');
   verify.mockRestore();
 });
@@ -152,17 +152,17 @@ test('a dialog that was open before can only be answered after the app is unlock
   await screen.findByLabelText('Note');
   const onPress = jest.fn();
   showDialog('Delete Account', 'Its key is lost', [{ text: 'Delete', onPress }]);
-  const answer = () => (lastAlert()[2]![0]!.onPress as () => void)();
+  const pressButton = () => (lastAlert()[2]![0]!.onPress as () => void)();
 
   await fireEvent.press(screen.getByText('Lock'));
   await screen.findByText('Wallet Locked');
-  answer(); // on iOS it stays visible above the lock screen
+  pressButton(); // on iOS it stays visible above the lock screen
   expect(onPress).not.toHaveBeenCalled();
   expect(alert).toHaveBeenCalledTimes(1);
 
   await enter(PIN);
   await waitFor(() => expect(alert).toHaveBeenCalledTimes(2));
-  answer();
+  pressButton();
   expect(onPress).toHaveBeenCalledTimes(1);
 });
 

@@ -16,8 +16,8 @@ export function DialogHost() {
   const close = (act?: DialogButton['onPress']) => dialogQueue.answer(dialog, () => act?.());
   const dismiss = () => {
     const { buttons, options } = dialog;
-    const answer = buttons.length === 1 ? buttons[0] : buttons.find((b) => b.style === 'cancel');
-    if (answer) close(answer.onPress);
+    const button = buttons.length === 1 ? buttons[0] : buttons.find((b) => b.style === 'cancel');
+    if (button) close(button.onPress);
     else if (options?.cancelable) close(options.onDismiss);
   };
 

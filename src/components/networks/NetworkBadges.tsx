@@ -12,9 +12,9 @@ export const NetworkBadges = memo(
   function NetworkBadges({ networks }: { networks: readonly NetworkId[] }) {
     return (
       <View style={styles.badges}>
-        {networks.map((networkId, place) => (
+        {networks.map((networkId, index) => (
           <View
-            key={place} // the index, so that list rows reuse the badges when they show another asset
+            key={index} // the index, so that list rows reuse the badges when they show another asset
             style={[styles.badge, { backgroundColor: badgeColor(networkId) }]}
           >
             <Text maxFontSizeMultiplier={1.3} style={styles.text}>

@@ -183,6 +183,6 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       fontWeight: typography.caption.fontWeight,
       color: colors.textMuted,
     },
-    // Where both don't fit, the account's name gives way and not the title: any part of a point breaks a word
+    // If both don't fit, only the account selector shrinks. If the title shrank even slightly, a word would break
     account: { flexShrink: 100_000, minWidth: ACCOUNT_WIDTH.picture, maxWidth: 200 },
   });

@@ -18,14 +18,14 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
     const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
     const page = 'https://discover.example/';
     await render(<ThemedWebView testID="page" source={{ uri: page }} />);
-    const asked = (address: string) =>
+    const requestLoad = (address: string) =>
       fireEvent(screen.getByTestId('page'), 'shouldStartLoadWithRequest', {
         nativeEvent: { url: address, isTopFrame: true, mainDocumentURL: address },
       });
     await fireEvent(screen.getByTestId('page'), 'loadingStart', { nativeEvent: { url: page } });
-    await asked(`${page}apps`);
+    await requestLoad(`${page}apps`);
     expect(mockAnswer).toHaveBeenLastCalledWith(true);
-    await asked(url);
+    await requestLoad(url);
     expect(mockAnswer).toHaveBeenLastCalledWith(false);
     expect(open.mock.calls).toEqual([[url]]);
     open.mockClear();
@@ -48,15 +48,15 @@ test('a page that is covered by another screen cannot open links', async () => {
   );
   const page = () => screen.getByTestId('page', { includeHiddenElements: true });
   const url = 'zun://GD64?amount=5000000';
-  const ask = () =>
+  const requestLoad = () =>
     fireEvent(page(), 'shouldStartLoadWithRequest', {
       nativeEvent: { url, isTopFrame: true, mainDocumentURL: url },
     });
   await fireEvent(page(), 'loadingStart', { nativeEvent: { url: 'https://discover.example/' } });
   await act(async () => container.navigate('Form'));
-  await ask();
+  await requestLoad();
   expect(open).not.toHaveBeenCalled();
   await act(async () => container.goBack());
-  await ask();
+  await requestLoad();
   expect(open).toHaveBeenCalledTimes(1);
 });

@@ -41,10 +41,10 @@ export function ThemedWebView({
   origins.add(sourceUri);
 
   const shouldLoad = (request: NavigationRequest) => {
-    const answer = onShouldStartLoadWithRequest?.(request as never);
-    if (origins.allows(request, sourceUri, answer)) return true;
+    const decision = onShouldStartLoadWithRequest?.(request as never);
+    if (origins.allows(request, sourceUri, decision)) return true;
     // A page that isn't visible must not open anything, as the user can't have pressed a link
-    if (answer !== false && request.url && isVisible) {
+    if (decision !== false && request.url && isVisible) {
       followLink(request.url).catch((error) =>
         console.warn('[ThemedWebView] Failed to open external URL:', error),
       );

@@ -10,8 +10,8 @@ test.each([
   ['a frame inside the page', { url: 'https://ads.example/', isTopFrame: false }, undefined, true],
   ['a page that the caller rejects', { url: 'https://zun.example/b' }, false, false],
   ['another site that the caller allows', { url: 'https://evil.example/' }, true, true],
-])('%s', (_, request, callersAnswer, allowed) => {
+])('%s', (_, request, callerDecision, allowed) => {
   const origins = new AllowedOrigins();
   origins.loadStarted(page);
-  expect(origins.allows(request, page, callersAnswer)).toBe(allowed);
+  expect(origins.allows(request, page, callerDecision)).toBe(allowed);
 });

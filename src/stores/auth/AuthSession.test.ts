@@ -125,8 +125,8 @@ describe('at its start', () => {
     await deleteOnlyAccount();
     await startApp();
     const { hasPin } = AccountSecureStorage;
-    let answer = () => {};
-    const slow = new Promise<void>((resolve) => (answer = resolve));
+    let finishRead = () => {};
+    const slow = new Promise<void>((resolve) => (finishRead = resolve));
     jest.spyOn(AccountSecureStorage, 'hasPin').mockImplementationOnce(async () => {
       const found = await hasPin();
       await slow;
@@ -135,7 +135,7 @@ describe('at its start', () => {
     await MultiAccountWalletService.createStandardAccount({});
     await settle();
     await session.setupPin(PIN);
-    answer();
+    finishRead();
     await settle();
     expect(session.store.getState().hasPin).toBe(true);
   });
@@ -181,10 +181,10 @@ describe('at its start', () => {
 test('a check that hangs counts as unreadable, and its late result changes nothing', async () => {
   stores.wallet.clear(); // a new installation, which still has the old PIN
   stores.wallet.set('zun_biometric_enabled', 'true');
-  let answer = () => {};
+  let finishCheck = () => {};
   const { getCapability } = biometrics;
   jest.spyOn(biometrics, 'getCapability').mockImplementationOnce(async () => {
-    await new Promise<void>((resolve) => (answer = resolve));
+    await new Promise<void>((resolve) => (finishCheck = resolve));
     return getCapability();
   });
   await startApp();
@@ -194,7 +194,7 @@ test('a check that hangs counts as unreadable, and its late result changes nothi
   await session.recheckAuthState();
   expect(session.store.getState()).toMatchObject({ isLocked: false, startCheck: 'done' });
   await session.setupPin('246802');
-  answer();
+  finishCheck();
   await settle();
   expect(await AccountSecureStorage.verifyPin('246802')).toBe(true);
 });

@@ -14,7 +14,7 @@ const balance = (amount: bigint, ...assets: [number, bigint][]) =>
       assetType: 'asa',
     })),
   );
-const held = balance(5n, [1, 10n], [2, 20n]);
+const current = balance(5n, [1, 10n], [2, 20n]);
 
 test.each([
   ['only the coins changed', balance(6n, [1, 10n], [2, 20n]), [1, 2]],
@@ -23,12 +23,12 @@ test.each([
   ['the last asset is gone', balance(5n, [1, 10n]), [1]],
   ['an asset is new', balance(5n, [3, 10n], [1, 10n], [2, 20n]), [1, 2]],
 ])('when %s, unchanged assets keep their identity', async (_, next, keptIds) => {
-  const merged = await mergeBalance(held, next);
+  const merged = await mergeBalance(current, next);
   expect(merged).toEqual(next);
-  const kept = merged.assets.filter((row) => held.assets.includes(row));
+  const kept = merged.assets.filter((row) => current.assets.includes(row));
   expect(kept.map(({ assetId }) => assetId)).toEqual(keptIds);
 });
 
 test('an equal balance keeps its identity', async () => {
-  expect(await mergeBalance(held, balance(5n, [1, 10n], [2, 20n]))).toBe(held);
+  expect(await mergeBalance(current, balance(5n, [1, 10n], [2, 20n]))).toBe(current);
 });

@@ -23,27 +23,27 @@ export function isOutdated(startedAt: number, lastUpdated: number): boolean {
 export const unlessOutdated = (
   balance: AccountBalance,
   startedAt: number,
-  held: AccountState,
+  current: AccountState,
 ): Partial<AccountState> =>
-  isOutdated(startedAt, held.balanceLastUpdated)
+  isOutdated(startedAt, current.balanceLastUpdated)
     ? {}
     : { balance, balanceLastUpdated: startedAt, balanceError: null };
 
 /** Returns the new balance. Unchanged assets keep their identity, so that their rows don't render again. */
 export async function mergeBalance<Balance extends { assets: Row[] }>(
-  held: Balance | undefined,
+  current: Balance | undefined,
   balance: Balance,
 ): Promise<Balance> {
-  if (!held) return balance;
-  const known = new Map<string, Row>();
-  await processInChunks(held.assets, (row) => known.set(assetKey(row), row));
+  if (!current) return balance;
+  const currentRows = new Map<string, Row>();
+  await processInChunks(current.assets, (row) => currentRows.set(assetKey(row), row));
   const assets = await processInChunks(balance.assets, (row) =>
-    reuseUnchanged(known.get(assetKey(row)), row),
+    reuseUnchanged(currentRows.get(assetKey(row)), row),
   );
-  const merged = reuseUnchanged(held, { ...balance, assets: held.assets });
+  const merged = reuseUnchanged(current, { ...balance, assets: current.assets });
   const isSame =
-    assets.length === held.assets.length &&
-    assets.every((row, place) => row === held.assets[place]);
+    assets.length === current.assets.length &&
+    assets.every((row, index) => row === current.assets[index]);
   return isSame ? merged : { ...merged, assets };
 }
 
@@ -53,13 +53,13 @@ const assetKey = ({ primaryNetwork, assetType, assetId }: Row) =>
   `${primaryNetwork}/${assetType}/${assetId}`;
 
 /** Fills the cache of asset parameters from the last known balances, which saves a request for each asset. */
-export function seedAssetCache(held: AccountState, networkId: NetworkId): void {
-  for (const row of held.balance?.assets ?? []) seedAssetParameters(networkId, row);
-  for (const { sourceBalances } of held.multiNetworkBalance?.assets ?? []) {
+export function seedAssetCache(state: AccountState, networkId: NetworkId): void {
+  for (const row of state.balance?.assets ?? []) seedAssetParameters(networkId, row);
+  for (const { sourceBalances } of state.multiNetworkBalance?.assets ?? []) {
     for (const source of sourceBalances) seedAssetParameters(source.networkId, source.balance);
   }
 }
 
-export function errorMessage(error: unknown, otherwise: string): string {
-  return (error instanceof Error && error.message) || otherwise;
+export function errorMessage(error: unknown, fallback: string): string {
+  return (error instanceof Error && error.message) || fallback;
 }

@@ -25,11 +25,11 @@ const wrapper = ({ children }: PropsWithChildren) => (
 // Avatars are hidden from screen readers, and therefore also from the default queries
 const shown = (text: string) => screen.queryAllByText(text, { includeHiddenElements: true });
 
-let names: jest.SpyInstance;
-let ask: jest.SpyInstance;
+let getNames: jest.SpyInstance;
+let getAvatarUrl: jest.SpyInstance;
 beforeEach(() => {
-  names = jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
-  ask = jest.spyOn(IlumoService.prototype, 'getAvatarUrl').mockResolvedValue(null);
+  getNames = jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
+  getAvatarUrl = jest.spyOn(IlumoService.prototype, 'getAvatarUrl').mockResolvedValue(null);
   jest.spyOn(AvatarCacheService.prototype, 'getCachedAvatar').mockResolvedValue(null);
   jest.spyOn(AvatarCacheService.prototype, 'cacheAvatar').mockResolvedValue(null);
 });
@@ -37,13 +37,13 @@ afterEach(() => jest.restoreAllMocks());
 
 test('avatars of the same address share one lookup, and show the initials if the picture fails to load', async () => {
   const found = deferred<string>();
-  ask.mockReturnValue(found.promise);
+  getAvatarUrl.mockReturnValue(found.promise);
   const avatars = Array.from({ length: 10 }, (_, i) => <AccountAvatar key={i} address="SHARED" />);
   await render(<>{avatars}</>, { wrapper });
   expect(shown('SH')).toHaveLength(10);
 
   await act(async () => found.resolve('https://pictures.test/shared'));
-  expect(ask.mock.calls).toEqual([['SHARED', false]]);
+  expect(getAvatarUrl.mock.calls).toEqual([['SHARED', false]]);
   expect(shown('https://pictures.test/shared')).toHaveLength(10);
 
   await fireEvent.press(shown('https://pictures.test/shared')[0]!);
@@ -60,8 +60,8 @@ test('the names of several avatars are requested together, and large avatars req
     </>,
     { wrapper },
   );
-  expect(names.mock.calls).toEqual([[['A1', 'B2']]]);
-  expect(ask.mock.calls).toEqual([
+  expect(getNames.mock.calls).toEqual([[['A1', 'B2']]]);
+  expect(getAvatarUrl.mock.calls).toEqual([
     ['A1', false],
     ['B2', true],
   ]);
@@ -82,5 +82,5 @@ test("avatars in the wallet's accounts need no lookup, and change with the accou
   await act(() => setPicture('ipfs://new'));
   expect(shown('https://pictures.test/old')).toHaveLength(0);
   expect(shown(address.slice(0, 2))).toHaveLength(0);
-  expect(ask).not.toHaveBeenCalled();
+  expect(getAvatarUrl).not.toHaveBeenCalled();
 });

@@ -97,11 +97,11 @@ describe('one balance changes', () => {
 
 describe('the account list', () => {
   async function open(accountCount: number, props: Partial<AccountListModalProps> = {}) {
-    const ask = mockBalances((address) => balanceOf(address, 1_500_000n));
+    const getBalance = mockBalances((address) => balanceOf(address, 1_500_000n));
     const { accounts } = await createWatchWallet(accountCount);
     const onClose = jest.fn();
     await render(<AccountListModal isVisible onClose={onClose} {...props} />, { wrapper });
-    return { accounts, onClose, ask };
+    return { accounts, onClose, getBalance };
   }
   const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
   const rows = () => screen.queryAllByRole('button', { name: /^Copy address/ }).length;
@@ -139,10 +139,10 @@ describe('the account list', () => {
   });
 
   test('five accounts have no search field, and with `hideBalances` no balance is loaded', async () => {
-    const { ask } = await open(5, { hideBalances: true });
+    const { getBalance } = await open(5, { hideBalances: true });
     expect(screen.queryByPlaceholderText('Search accounts...')).toBeNull();
     expect(screen.queryByText(/ZUN|Loading/)).toBeNull();
-    expect(ask).not.toHaveBeenCalled();
+    expect(getBalance).not.toHaveBeenCalled();
   });
 
   test('an account without a key on this phone can be deleted after a confirmation', async () => {

@@ -87,14 +87,14 @@ describe('start', () => {
     expect(state.multiNetworkBalance!.assets).toHaveLength(1);
   });
 
-  test('what was loaded since the start is still there when the wallet is read again', async () => {
+  test('reading the wallet again keeps the balances that were loaded since the start', async () => {
     const { accounts } = await createWatchWallet(1);
     const { id } = accounts[0]!;
     mockBalances((address) => balanceOf(address, 3n));
     const load = () => wallet().loadMultiNetworkBalance(id);
     await load();
     await wallet().refresh();
-    await load(); // so soon that it asks nobody
+    await load(); // too soon after the last load to send requests
     expect(wallet().accountStates[id]).toMatchObject({
       hasLoadedNetworks: true,
       isMultiNetworkBalanceRefreshing: false,

@@ -12,19 +12,19 @@ import type { AccountActions, GetWallet, SetWallet } from '@/stores/wallet/types
 /** Initializes the store, and adds, deletes and selects accounts. */
 export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
   /** If the work fails, stores the message in `lastError` and rethrows the error. */
-  async function withLastError<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
+  async function withLastError<T>(fallbackMessage: string, work: () => Promise<T>): Promise<T> {
     try {
       return await work();
     } catch (error) {
-      set({ lastError: errorMessage(error, otherwise) });
+      set({ lastError: errorMessage(error, fallbackMessage) });
       throw error;
     }
   }
 
-  async function whileLoading<T>(otherwise: string, work: () => Promise<T>): Promise<T> {
+  async function whileLoading<T>(fallbackMessage: string, work: () => Promise<T>): Promise<T> {
     set({ isLoading: true, lastError: null });
     try {
-      return await withLastError(otherwise, work);
+      return await withLastError(fallbackMessage, work);
     } finally {
       set({ isLoading: false });
     }
@@ -61,7 +61,7 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
         const lastKnown = await lastKnownBalances(get().viewMode);
         const { wallet } = await readWallet(get);
         if (wallet) {
-          // What was loaded since the start stays, as nothing would load it again
+          // Keeps what was loaded since the start, as nothing would load it again
           set(({ accountStates, networkId }) => {
             const entries = wallet.accounts.map(({ id }) => [
               id,

@@ -51,25 +51,25 @@ test("the avatar of a name is stored with its account until the name's avatar or
   mockName({ avatar: 'https://pictures.test/ann' });
   await wallet().loadIlumoName(id);
   await restart();
-  const ask = mockName({ avatar: undefined });
+  const getNames = mockName({ avatar: undefined });
   await wallet().loadIlumoName(id);
   expect(await picture()).toEqual([undefined, undefined]);
-  ask.mockClear();
+  getNames.mockClear();
   await wallet().loadIlumoName(id);
-  expect(ask).not.toHaveBeenCalled();
+  expect(getNames).not.toHaveBeenCalled();
 });
 
 test('the metadata of a token is requested once, also if loads overlap', async () => {
   await createWatchWallet(0);
   const token = (contractId: number) => ({ contractId, name: 'T', symbol: 'T', decimals: 2 });
-  const ask = jest
+  const getMetadata = jest
     .spyOn(LodanApiService.prototype, 'getArc200TokensMetadata')
     .mockImplementation(async (ids) => ({ tokens: ids.map(token) as never }));
 
   await Promise.all([wallet().loadTokenMetadata([1, 2]), wallet().loadTokenMetadata([2, 3])]);
   await wallet().loadTokenMetadata([1, 3]);
 
-  expect(ask.mock.calls).toEqual([[[1, 2]], [[3]]]);
+  expect(getMetadata.mock.calls).toEqual([[[1, 2]], [[3]]]);
   expect(wallet().getTokenMetadata(3)).toMatchObject({ contractId: 3 });
   expect(wallet().pendingTokenRequests.size).toBe(0);
 });

@@ -144,18 +144,18 @@ test('a balance is fresh for 30 seconds, and is then refreshed in the background
     accounts: [account],
   } = await createWatchWallet(1);
   const { id, address } = account!;
-  const ask = mockBalances(() => balanceOf(address, 1n));
+  const getBalance = mockBalances(() => balanceOf(address, 1n));
   await wallet().loadAccountBalance(id);
 
   jest.advanceTimersByTime(30_000);
   await wallet().loadAccountBalance(id);
-  expect(ask).toHaveBeenCalledTimes(1);
+  expect(getBalance).toHaveBeenCalledTimes(1);
 
   jest.advanceTimersByTime(1);
   const reloading = wallet().loadAccountBalance(id);
   expect(stateOf(id)).toMatchObject({ isBackgroundRefreshing: true, isBalanceLoading: false });
   await reloading;
-  expect(ask).toHaveBeenCalledTimes(2);
+  expect(getBalance).toHaveBeenCalledTimes(2);
 
   const forced = wallet().loadAccountBalance(id, true);
   expect(stateOf(id)).toMatchObject({ isBackgroundRefreshing: false, isBalanceLoading: true });

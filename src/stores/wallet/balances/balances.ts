@@ -35,18 +35,18 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
       fetch: async (network, address) => {
         const networkId = network.getCurrentNetworkId();
         const key = getSingleNetworkCacheKey(accountId, networkId);
-        let answer = await network.getAccountBalance(address);
-        if (answer.lacksTokens || answer.lacksPrices) {
-          answer = fillGaps(answer, (await singleNetworkBalances.load())(key)?.balance);
+        let response = await network.getAccountBalance(address);
+        if (response.lacksTokens || response.lacksPrices) {
+          response = fillGaps(response, (await singleNetworkBalances.load())(key)?.balance);
         }
         // Cached for the network that was asked, even if another one is current by now
-        const entry = { balance: answer, lastUpdated, networkId };
+        const entry = { balance: response, lastUpdated, networkId };
         if (findAccount(get(), accountId)) singleNetworkBalances.put(key, entry);
-        return mergeBalance(accountStateOf(get(), accountId).balance, answer);
+        return mergeBalance(accountStateOf(get(), accountId).balance, response);
       },
-      onSuccess: (answer, held) => ({
+      onSuccess: (response, current) => ({
         ...notLoading,
-        ...unlessOutdated(answer, lastUpdated, held),
+        ...unlessOutdated(response, lastUpdated, current),
       }),
       onFailure: (error, { balanceLastUpdated }) => ({
         ...notLoading,

@@ -46,14 +46,14 @@ export async function showLastKnownBalances(viewMode: ViewMode, set: SetWallet):
 
 /** Adds the cached balances to an account's state, unless it has newer ones. */
 export const withLastKnown = (
-  held: AccountState = newAccountState,
-  known: Partial<AccountState>,
-): AccountState => (isNewer(known, held) ? { ...held, ...known } : held);
+  current: AccountState = newAccountState,
+  cached: Partial<AccountState>,
+): AccountState => (isNewer(cached, current) ? { ...current, ...cached } : current);
 
-function isNewer(known: Partial<AccountState>, held: AccountState): boolean {
-  return known.balance
-    ? !held.balance || known.balanceLastUpdated! > held.balanceLastUpdated
-    : !!known.multiNetworkBalance &&
-        (!held.multiNetworkBalance ||
-          known.multiNetworkBalanceLastUpdated! > held.multiNetworkBalanceLastUpdated);
+function isNewer(cached: Partial<AccountState>, current: AccountState): boolean {
+  return cached.balance
+    ? !current.balance || cached.balanceLastUpdated! > current.balanceLastUpdated
+    : !!cached.multiNetworkBalance &&
+        (!current.multiNetworkBalance ||
+          cached.multiNetworkBalanceLastUpdated! > current.multiNetworkBalanceLastUpdated);
 }

@@ -47,7 +47,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
     if (!isCurrent()) return;
     const merged = await mergeBalance(accountStateOf(get(), accountId).balance, balance);
     if (!isCurrent()) return;
-    set(changeAccountState(accountId, (held) => unlessOutdated(merged, startedAt, held)));
+    set(changeAccountState(accountId, (current) => unlessOutdated(merged, startedAt, current)));
     await syncRekeyState(accountId, balance.rekeyInfo, set, get);
   }
 
@@ -58,22 +58,23 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
     const lastKnown = () => accountStateOf(get(), accountId).multiNetworkBalance;
     const show = (changes: Partial<AccountState>, always = {}) =>
       set(
-        changeAccountState(accountId, (held) => ({
-          ...(!isOutdated(startedAt, held.multiNetworkBalanceLastUpdated) && changes),
+        changeAccountState(accountId, (current) => ({
+          ...(!isOutdated(startedAt, current.multiNetworkBalanceLastUpdated) && changes),
           ...always,
         })),
       );
-    const answer = await MultiNetworkBalanceService.getAggregatedBalance(
+    const response = await MultiNetworkBalanceService.getAggregatedBalance(
       address,
       AVAILABLE_NETWORKS,
       lastKnown(),
       {
-        onNetworkBalance: (answer) => void applyNetworkBalance(accountId, answer, startedAt),
+        onNetworkBalance: (networkBalance) =>
+          void applyNetworkBalance(accountId, networkBalance, startedAt),
         onPartialBalance: async (part) =>
           show({ multiNetworkBalance: await mergeBalance(lastKnown(), part) }),
       },
     );
-    const balance = await mergeBalance(lastKnown(), answer);
+    const balance = await mergeBalance(lastKnown(), response);
     const { multiNetworkBalanceLastUpdated } = accountStateOf(get(), accountId);
     // Not cached if the account has been deleted since
     if (findAccount(get(), accountId) && !isOutdated(startedAt, multiNetworkBalanceLastUpdated)) {
@@ -101,14 +102,14 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
 
   return {
     loadMultiNetworkBalance: async (accountId, force = false) => {
-      const held = accountStateOf(get(), accountId);
+      const current = accountStateOf(get(), accountId);
       const last = lastLoads.get(accountId);
       if (!force && last && isFresh(last.startedAt, MIN_RELOAD_INTERVAL)) return last.load;
-      const isLoading = !held.multiNetworkBalance || force;
+      const isLoading = !current.multiNetworkBalance || force;
       set(
         changeAccountState(accountId, {
           isMultiNetworkBalanceLoading: isLoading,
-          isMultiNetworkBalanceRefreshing: !isLoading && held.hasLoadedNetworks,
+          isMultiNetworkBalanceRefreshing: !isLoading && current.hasLoadedNetworks,
         }),
       );
       const startedAt = Date.now();

@@ -62,8 +62,8 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       change({ isLoading: true });
       try {
         const page = await fetchNewestPage(read(), pageSize, fetchPage);
-        const held = read();
-        const { transactions, paging } = addNewestPage({ ...held, paging: held }, page);
+        const current = read();
+        const { transactions, paging } = addNewestPage({ ...current, paging: current }, page);
         change({ ...paging, transactions, isLoading: false, outcome: 'loaded' });
       } catch (error) {
         console.error('Failed to load asset transactions:', error);
@@ -83,9 +83,9 @@ export function assetHistoryActions(set: SetWallet, get: GetWallet): AssetHistor
       change({ isLoadingMore: true });
       try {
         const page = await fetchPage(pageSize, requestedToken);
-        const held = read();
-        if (!isNextPage(held, requestedToken)) return;
-        const { transactions, paging } = addOlderPage({ ...held, paging: held }, page);
+        const current = read();
+        if (!isNextPage(current, requestedToken)) return;
+        const { transactions, paging } = addOlderPage({ ...current, paging: current }, page);
         change({ ...paging, transactions });
       } catch (error) {
         console.error('Failed to load more asset transactions:', error);

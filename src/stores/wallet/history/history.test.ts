@@ -125,7 +125,7 @@ test("the recent rows of the home screen don't replace the complete history", as
 
 test('further pages add their new rows, until there is no next page', async () => {
   const { id, ids, state } = await singleAccount();
-  const ask = jest
+  const getHistory = jest
     .spyOn(network, 'getAllTransactionHistory')
     .mockResolvedValueOnce({
       transactions: [row('a', { timestamp: 9 }), row('old token transfer', { timestamp: 0 })],
@@ -145,13 +145,13 @@ test('further pages add their new rows, until there is no next page', async () =
   await wallet().loadMoreTransactions(id);
 
   expect(ids()).toEqual(['a', 'c', 'old token transfer']);
-  expect(ask.mock.calls.map(([, , token]) => token)).toEqual([undefined, 'next', 'next']);
+  expect(getHistory.mock.calls.map(([, , token]) => token)).toEqual([undefined, 'next', 'next']);
 });
 
 test('reloading the first page keeps the older pages, unless rows between them would be missing', async () => {
   const { id, ids, state } = await singleAccount();
-  const ask = jest.spyOn(network, 'getAllTransactionHistory');
-  const answer = (own: number[], tokens: number[], nextToken?: string) => {
+  const getHistory = jest.spyOn(network, 'getAllTransactionHistory');
+  const mockPage = (own: number[], tokens: number[], nextToken?: string) => {
     const payments = own.map((timestamp) => row(`payment ${timestamp}`, { timestamp }));
     const transfers = tokens.map((timestamp) => row(`token ${timestamp}`, { timestamp }));
     const spans = [own, tokens].map((times) => ({
@@ -159,15 +159,15 @@ test('reloading the first page keeps the older pages, unless rows between them w
       until: times[0] ?? 0,
     }));
     const transactions = [...payments, ...transfers];
-    ask.mockResolvedValueOnce({ transactions, spans, nextToken });
+    getHistory.mockResolvedValueOnce({ transactions, spans, nextToken });
   };
-  answer([50, 40], [9], 'older');
+  mockPage([50, 40], [9], 'older');
   await wallet().loadAllTransactions(id);
-  answer([30, 20], []);
+  mockPage([30, 20], []);
   await wallet().loadMoreTransactions(id);
 
   const [newest] = state().recentTransactions;
-  answer([60, 50, 40], [9], 'older');
+  mockPage([60, 50, 40], [9], 'older');
   await wallet().loadAllTransactions(id);
   expect(state().recentTransactions[1]).toBe(newest);
   const older = ['payment 50', 'payment 40', 'payment 30', 'payment 20', 'token 9'];
@@ -175,18 +175,18 @@ test('reloading the first page keeps the older pages, unless rows between them w
   expect(state().transactionsPagination).toMatchObject({ hasMore: false });
 
   // After a failed reload, the recent rows of the home screen still don't replace the history
-  ask.mockRejectedValueOnce(new Error('No network'));
+  getHistory.mockRejectedValueOnce(new Error('No network'));
   await wallet().loadAllTransactions(id);
   jest.spyOn(network, 'getTransactionHistory').mockResolvedValue([row('payment 60')]);
   await wallet().loadAccountTransactions(id);
   expect(ids()).toHaveLength(6);
 
   // The token transfers overlap with the listed rows, but the payments have a gap
-  ask.mockClear();
-  answer([90, 85], [9], 'few');
-  answer([90, 80], [9], 'between');
+  getHistory.mockClear();
+  mockPage([90, 85], [9], 'few');
+  mockPage([90, 80], [9], 'between');
   await wallet().loadAllTransactions(id);
-  expect(ask.mock.calls.map(([, limit]) => limit)).toEqual([10, 50]);
+  expect(getHistory.mock.calls.map(([, limit]) => limit)).toEqual([10, 50]);
   expect(ids()).toEqual(['payment 90', 'payment 80', 'token 9']);
   expect(state().transactionsPagination).toMatchObject({ hasMore: true, nextToken: 'between' });
 });

@@ -112,9 +112,9 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
   const start = (accountId: string) =>
     set(changeAccountState(accountId, { isTransactionsLoading: true, transactionsError: null }));
 
-  const failed = (otherwise: string) => (error: unknown) => ({
+  const onFailure = (fallbackMessage: string) => (error: unknown) => ({
     isTransactionsLoading: false,
-    transactionsError: errorMessage(error, otherwise),
+    transactionsError: errorMessage(error, fallbackMessage),
   });
 
   return {
@@ -129,7 +129,7 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
           recentTransactions: dedupeTransactions(rows),
           isTransactionsLoading: false,
         }),
-        onFailure: failed('Failed to load transactions'),
+        onFailure: onFailure('Failed to load transactions'),
       });
       recentLoads.set(accountId, load);
       await load;
@@ -154,7 +154,7 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
           historyOutcome: 'loaded',
         }),
         onFailure: (error) => ({
-          ...failed('Failed to load all transactions')(error),
+          ...onFailure('Failed to load all transactions')(error),
           historyOutcome: 'failed',
         }),
       });
