@@ -13,8 +13,8 @@ export const rootScreens = {
   MnemonicImport: [['root', 'settings', 'signer'], lazyScreen('MnemonicImportScreen', () => import('@/screens/onboarding/phrase/MnemonicImportScreen'))],
   AddWatchAccount: [['root', 'settings'], lazyScreen('AddWatchAccountScreen', () => import('@/screens/onboarding/watch/AddWatchAccountScreen'))],
   LedgerAccountImport: [['rootSheet', 'signer'], lazyScreen('LedgerAccountImportScreen', () => import('@/screens/onboarding/ledger/LedgerAccountImportScreen'))],
-  QRAccountImport: [['rootSheet', 'signer'], lazyScreen('QRAccountImportScreen', () => import('@/screens/onboarding/codes/QRAccountImportScreen'))],
-  AccountImportPreview: [['root', 'signer'], lazyScreen('AccountImportPreviewScreen', () => import('@/screens/onboarding/codes/AccountImportPreviewScreen'))],
+  QRAccountImport: [['rootSheet', 'signer'], lazyScreen('QRAccountImportScreen', () => import('@/screens/onboarding/qrImport/QRAccountImportScreen'))],
+  AccountImportPreview: [['root', 'signer'], lazyScreen('AccountImportPreviewScreen', () => import('@/screens/onboarding/qrImport/AccountImportPreviewScreen'))],
   SecuritySetup: [['root'], lazyScreen('SecuritySetupScreen', () => import('@/screens/security/setup/SecuritySetupScreen'))],
 
   // Signing
@@ -32,9 +32,9 @@ export const rootScreens = {
   WalletConnectError: [['root'], lazyScreen('WalletConnectErrorScreen', () => import('@/screens/walletconnect/WalletConnectErrorScreen'))],
 
   // The air-gapped signer
-  SignRequestScanner: [['rootSheet', 'signer'], lazyScreen('SignRequestScannerScreen', () => import('@/screens/signer/request/SignRequestScannerScreen'))],
-  RemoteSignerTransactionReview: [['root', 'signer'], lazyScreen('TransactionReviewScreen', () => import('@/screens/signer/review/TransactionReviewScreen'))],
-  SignatureDisplay: [['root', 'signer'], lazyScreen('SignatureDisplayScreen', () => import('@/screens/signer/request/SignatureDisplayScreen'))],
+  SignRequestScanner: [['rootSheet', 'signer'], lazyScreen('SignRequestScannerScreen', () => import('@/screens/signerMode/request/SignRequestScannerScreen'))],
+  RemoteSignerTransactionReview: [['root', 'signer'], lazyScreen('TransactionReviewScreen', () => import('@/screens/signerMode/review/TransactionReviewScreen'))],
+  SignatureDisplay: [['root', 'signer'], lazyScreen('SignatureDisplayScreen', () => import('@/screens/signerMode/request/SignatureDisplayScreen'))],
   SignRequestDisplay: [['rootSheet'], lazyScreen('SignRequestDisplayScreen', () => import('@/screens/remoteSigner/signRequest/SignRequestDisplayScreen'))],
   SignatureScanner: [['rootSheet'], lazyScreen('SignatureScannerScreen', () => import('@/screens/remoteSigner/signRequest/SignatureScannerScreen'))],
 

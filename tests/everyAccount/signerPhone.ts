@@ -31,5 +31,5 @@ const load = async () => ({
   ...(await import('../../src/services/accounts/MultiAccountWalletService')),
   ...(await import('../../src/services/signer/RemoteSignerService')),
   ...(await import('../../src/stores/remoteSignerStore')),
-  ...(await import('../../src/screens/signer/request/readRequest')),
+  ...(await import('../../src/screens/signerMode/request/readRequest')),
 });

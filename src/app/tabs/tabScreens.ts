@@ -43,11 +43,11 @@ export const tabScreens: Required<Omit<Screens, keyof typeof rootScreens | 'Main
   Chat: [['friends'], lazyScreen('ChatScreen', () => import('@/screens/messages/chat/ChatScreen'))],
 
   // The air-gapped signer
-  AirgapHome: [['signer'], lazyScreen('AirgapHomeScreen', () => import('@/screens/signer/home/AirgapHomeScreen'))],
-  ImportFromOnlineWallet: [['signer'], lazyScreen('ImportFromOnlineWalletScreen', () => import('@/screens/signer/keyImport/ImportFromOnlineWalletScreen'))],
+  AirgapHome: [['signer'], lazyScreen('AirgapHomeScreen', () => import('@/screens/signerMode/home/AirgapHomeScreen'))],
+  ImportFromOnlineWallet: [['signer'], lazyScreen('ImportFromOnlineWalletScreen', () => import('@/screens/signerMode/keyImport/ImportFromOnlineWalletScreen'))],
   RekeyAccount: [['settings'], lazyScreen('RekeyAccountScreen', () => import('@/screens/rekey/RekeyAccountScreen'))],
   RemoteSignerSettings: [['settings'], lazyScreen('RemoteSignerSettingsScreen', () => import('@/screens/remoteSigner/settings/RemoteSignerSettingsScreen'))],
-  ExportAccounts: [['settings', 'signer'], lazyScreen('ExportAccountsScreen', () => import('@/screens/signer/export/ExportAccountsScreen'))],
+  ExportAccounts: [['settings', 'signer'], lazyScreen('ExportAccountsScreen', () => import('@/screens/signerMode/export/ExportAccountsScreen'))],
   ImportRemoteSigner: [['settings'], lazyScreen('ImportRemoteSignerScreen', () => import('@/screens/remoteSigner/pairing/ImportRemoteSignerScreen'))],
 
   // Settings
