@@ -96,11 +96,11 @@ const isEqual = (before: readonly TokenBalance[], now: readonly TokenBalance[]) 
 /** With wrong decimals from the provider, the app would show or send wrong amounts. */
 async function checkDecimals(
   { input, output }: SwapTokens,
-  asker: string,
+  address: string,
   network: NetworkService,
 ): Promise<string | undefined> {
   const [sold, bought] = await Promise.all(
-    [input, output].map(({ id }) => network.getDecimals(id, asker)),
+    [input, output].map(({ id }) => network.getDecimals(id, address)),
   );
   if (sold === undefined || bought === undefined)
     return 'nobody can tell how much it would really move';

@@ -65,8 +65,8 @@ export class TransactionService {
   }
 
   /**
-   * Returns error messages for the user, empty if the rekeying is possible. Equal addresses: an earlier one is
-   * reversed.
+   * Returns error messages for the user. Empty if the rekeying is possible. If both addresses are equal, it reverses an
+   * earlier one.
    */
   static validateRekeyTransaction(
     fromAddress: string,

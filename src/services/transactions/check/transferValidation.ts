@@ -133,11 +133,11 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
 
   async arc200({ from, to, amount, contractId = 0, note, networkId }, account, network) {
     if (!contractId) return ['Contract ID is required for ARC-200 transfers'];
-    const held = await Arc200TransactionService.balanceOf(from, contractId, network);
-    if (held === undefined) return ['Your token balance could not be checked. Try again later.'];
+    const balance = await Arc200TransactionService.balanceOf(from, contractId, network);
+    if (balance === undefined) return ['Your token balance could not be checked. Try again later.'];
     return [
-      ...(held === 0n ? ['ARC-200 token not found in account'] : []),
-      ...(held > 0n && held < amount ? ['Insufficient ARC-200 token balance'] : []),
+      ...(balance === 0n ? ['ARC-200 token not found in account'] : []),
+      ...(balance > 0n && balance < amount ? ['Insufficient ARC-200 token balance'] : []),
       ...(await validateContractCost(
         'ARC-200',
         account,

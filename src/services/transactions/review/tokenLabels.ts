@@ -36,9 +36,9 @@ const tokensOf = ({ amount, risks }: Pick<MovedTokens, 'amount' | 'risks'>): Tok
     .flatMap((moved) => moved?.token ?? [])
     .filter(({ kind }) => kind !== 'native');
 
-async function readLabel({ kind, id }: Token, networkId: NetworkId, asker: string) {
+async function readLabel({ kind, id }: Token, networkId: NetworkId, sender: string) {
   const network = NetworkService.getInstance(networkId);
-  const decimals = await network.getDecimals(id, asker);
+  const decimals = await network.getDecimals(id, sender);
   const symbol = await (kind === 'asa' ? readUnit(network, id) : readSymbol(id));
   if (decimals === undefined || symbol === undefined) return undefined;
   return { symbol: disambiguateSymbol(symbol, id, networkId), decimals };

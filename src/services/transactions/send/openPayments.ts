@@ -42,7 +42,7 @@ export async function findOpenPayments(
     .map(({ status: _, ...payment }) => payment);
 }
 
-/** The auth addresses that the account gets if its rekeyings that may still be confirmed are confirmed. */
+/** Rekeyings of the account that were submitted and may still be confirmed, with the new auth address. */
 export async function findOpenRekeyings(
   address: string,
 ): Promise<{ networkId: NetworkId; authAddress: string }[]> {
