@@ -30,7 +30,7 @@ interface QRCameraProps {
   requestsOnMount?: boolean;
   /** The texts shown while the permission is denied. */
   refusal?: Partial<RefusalTexts>;
-  /** What can be done then without a camera. */
+  /** Added to these texts: a way to continue without a camera. */
   alternative?: ReactNode;
   /** Adds a cancel button to these texts, for screens without a header. */
   onCancel?: () => void;
