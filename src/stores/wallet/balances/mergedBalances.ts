@@ -33,7 +33,7 @@ const loadEnded = {
 /** Loads the balances of accounts on both networks, merged into one list. */
 export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBalanceActions {
   const lastLoads = new Map<string, { startedAt: number; load: Promise<void> }>();
-  /** Loads can overlap. Only the end of the latest is the end of the loading, and only its failure counts. */
+  /** Loads can overlap. Only the latest one ends the loading state and reports a failure. */
   const isLatest = (accountId: string, startedAt: number) =>
     lastLoads.get(accountId)?.startedAt === startedAt;
 
