@@ -89,16 +89,16 @@ export class RekeyManager {
   ): Promise<AccountRecord> {
     try {
       if (info.isRekeyed && info.authAddress) {
-        return await this.toRekeyed(account, info.authAddress, info.rekeyedAt, wallet);
+        return await this.withRekey(account, info.authAddress, info.rekeyedAt, wallet);
       }
-      return account.type === AccountType.REKEYED ? await toNotRekeyed(account) : account;
+      return account.type === AccountType.REKEYED ? await withoutRekey(account) : account;
     } catch (error) {
       console.error('Failed to update account with rekey info:', error);
       return account;
     }
   }
 
-  private async toRekeyed(
+  private async withRekey(
     account: AccountRecord,
     authAddress: string,
     time: number | undefined,
@@ -180,7 +180,7 @@ export class RekeyManager {
 /**
  * The record without the rekey. Records of earlier versions may not know about the key, so the key store is checked.
  */
-async function toNotRekeyed(account: RekeyedAccountRecord): Promise<AccountRecord> {
+async function withoutRekey(account: RekeyedAccountRecord): Promise<AccountRecord> {
   const own = ownAccount(account);
   if (own.type === AccountType.LEDGER || own.type === AccountType.REMOTE_SIGNER) return own;
   const secret = await AccountSecureStorage.readSecret(account.id);

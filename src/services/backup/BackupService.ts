@@ -20,7 +20,7 @@ import {
   withCheckedBackup,
 } from './restore/fullRestore';
 import { findChanges, type RestoreChanges } from './restore/changes';
-import { findLostKeys, type LostKeys } from './restore/keysHere';
+import { findLostKeys, type LostKeys } from './restore/existingKeys';
 
 export interface BackupProgress {
   step:

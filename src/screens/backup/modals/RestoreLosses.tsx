@@ -1,6 +1,6 @@
 import { Note } from '@/components/ui/content/Note';
 import type { CheckedFile } from '@/services/backup/BackupService';
-import type { LostKeys } from '@/services/backup/restore/keysHere';
+import type { LostKeys } from '@/services/backup/restore/existingKeys';
 import { describeUnansweredNetworks } from '@/services/keyLoss/dependents';
 
 const MAX_NAMES = 5;

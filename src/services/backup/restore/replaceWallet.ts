@@ -11,7 +11,7 @@ import { getDefaultWalletSettings } from '@/services/accounts/record/walletSetti
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { ownAccount } from '@/services/model/ownAccount';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
-import { keepExistingKeys } from './keysHere';
+import { keepExistingKeys } from './existingKeys';
 import type { RestoredAccount } from './readAccounts';
 
 export interface ReplacedWallet {
