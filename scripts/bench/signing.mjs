@@ -22,7 +22,7 @@ export async function signing() {
   const { MultiAccountWalletService } =
     await import('../../src/services/accounts/MultiAccountWalletService.ts');
   const { NetworkService } = await import('../../src/services/network/NetworkService.ts');
-  const { signAll } = await import('../../src/services/transactions/sign/signing.ts');
+  const { signTransactions } = await import('../../src/services/transactions/sign/signing.ts');
 
   const { address, mnemonic, secretKey } = person('alice');
   await AccountSecureStorage.storePin(PIN);
@@ -38,7 +38,7 @@ export async function signing() {
       }),
     ),
   );
-  const app = () => signAll({ transactions, address, pin: PIN });
+  const app = () => signTransactions(transactions, { address, pin: PIN });
   const baseline = () =>
     transactions.map((txn) => {
       nacl.sign.detached(txn.bytesToSign(), secretKey);
