@@ -4,7 +4,7 @@ import { AppRegistry, Platform, Text } from 'react-native';
 import { startApp } from '@/app/start/startApp';
 import { useUpdateStore } from '@/stores/updateStore';
 
-jest.mock('expo-updates', () => ({ isEnabled: true }));
+jest.mock('expo-updates', () => ({ __esModule: true, isEnabled: true }));
 
 const App = () => <Text>Balances</Text>;
 

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { copyPhraseToClipboard } from '@/platform/sharing/copyToClipboard';
+import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import { RestartableTimer } from '@/utils/async/RestartableTimer';
 
 const FEEDBACK_TIME = 3_000;
@@ -11,7 +11,8 @@ export function useCopiedPhrase(mnemonic: string) {
   useEffect(() => () => timer.stop(), [timer]);
 
   const copy = async () => {
-    if (!(await copyPhraseToClipboard(mnemonic))) return;
+    const message = 'Recovery phrase copied to clipboard';
+    if (!(await copyToClipboard(mnemonic, message, { isSecret: true }))) return;
     setHasCopied(true);
     timer.start(() => setHasCopied(false), FEEDBACK_TIME);
   };

@@ -12,18 +12,15 @@ const STARTS_TO_ROLL_BACK = 2;
  */
 export function recordFailedStart(): boolean {
   try {
-    const {
-      isEnabled,
-      isEmbeddedLaunch,
-      updateId,
-    }: typeof import('expo-updates') = require('expo-updates');
-    if (!isEnabled || isEmbeddedLaunch || !updateId) return false;
+    const { updateService }: typeof import('./updateService') = require('./updateService');
+    const update = updateService.running();
+    if (!update) return false;
     const {
       SQLiteStorage,
     }: typeof import('expo-sqlite/kv-store') = require('expo-sqlite/kv-store');
     const failedStarts = new SQLiteStorage('failedStarts.db');
-    const count = Number(failedStarts.getItemSync(updateId)) + 1;
-    failedStarts.setItemSync(updateId, String(count));
+    const count = Number(failedStarts.getItemSync(update.id)) + 1;
+    failedStarts.setItemSync(update.id, String(count));
     return count <= STARTS_TO_ROLL_BACK;
   } catch {
     return false; // without a record the app might close at every start

@@ -19,9 +19,11 @@ export function MessageDetails({ message }: { message: ChatMessage }) {
   const { id, content, isElsewhere, timestamp, fee, confirmedRound } = message;
   const actions = {
     Explorer: () => openMessage(id),
-    'Copy TX ID': () => copyToClipboard(id, 'Transaction ID copied to clipboard', 'Copied'),
+    'Copy TX ID': () =>
+      copyToClipboard(id, 'Transaction ID copied to clipboard', { title: 'Copied' }),
     ...(!isElsewhere && {
-      'Copy Text': () => copyToClipboard(content, 'Message copied to clipboard', 'Copied'),
+      'Copy Text': () =>
+        copyToClipboard(content, 'Message copied to clipboard', { title: 'Copied' }),
     }),
   };
   return (

@@ -35,5 +35,7 @@ function CopyRow({ label, value, name }: { label: string; value: string; name: s
 
 function copyId(name: string, value: string) {
   const Name = name.charAt(0).toUpperCase() + name.slice(1);
-  return copyToClipboard(value, `${Name} copied to clipboard`, 'Copied!', `Failed to copy ${name}`);
+  return copyToClipboard(value, `${Name} copied to clipboard`, {
+    failure: `Failed to copy ${name}`,
+  });
 }
