@@ -1,7 +1,7 @@
 import { NetworkId } from '@/services/network/networks';
 import { Arc200TransactionService as Arc200 } from '@/services/transactions/create/Arc200TransactionService';
 import { readHeldTokens } from '@/services/transactions/create/heldTokens';
-import { MAX_GROUP_SIZE } from '@/services/transactions/review/batchRisks';
+import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
 import type { ClaimableItem } from './claimableItem';
 
 const MIN_FEE = 1000n;

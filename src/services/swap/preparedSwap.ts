@@ -1,8 +1,7 @@
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
-import { getFreshParams } from '@/services/transactions/create/building';
+import { getFreshParams, MAX_GROUP_SIZE } from '@/services/transactions/create/building';
 import { ContractRefusal } from '@/services/transactions/create/contractCalls';
-import { MAX_GROUP_SIZE } from '@/services/transactions/review/batchRisks';
 import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { leaseFor } from '@/services/transactions/send/lease';

@@ -2,23 +2,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 import type { NetworkId } from '@/services/network/networks';
 import { getCheckedQuote } from '@/services/swap/checkedQuote';
-import { SnowballApiError } from '@/services/swap/SnowballApiService';
+import { explainQuoteFailure } from '@/services/swap/explainQuoteFailure';
 import type { SwapQuote, SwapQuoteRequest } from '@/services/swap/types';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { findCause, toError } from '@/utils/errors/errorCauses';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { toError } from '@/utils/errors/errorCauses';
 
 const DEBOUNCE_MS = 300;
-
-const MAX_PROVIDER_TEXT = 120;
-
-/** Texts of the provider's server are quoted, so that nobody takes them for messages of the wallet. */
-function describeError(error: Error): string {
-  const apiError = findCause(error, SnowballApiError);
-  if (apiError?.statusCode)
-    return `The swap provider says: “${sanitizeText(apiError.message, MAX_PROVIDER_TEXT)}”`;
-  return explainFailure(error) || 'Failed to get quote. Please try again.';
-}
 
 type QuoteResult = { quote?: SwapQuote; error?: string };
 
@@ -38,7 +26,7 @@ export function useQuote(networkId: NetworkId, request: SwapQuoteRequest | undef
       return { quote: await getCheckedQuote(networkId, request!) };
     } catch (error) {
       console.error('Error fetching quote:', error);
-      return { error: describeError(toError(error)) };
+      return { error: explainQuoteFailure(toError(error)) };
     }
   });
 

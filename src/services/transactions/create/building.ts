@@ -6,7 +6,7 @@ import type { NetworkService } from '@/services/network/NetworkService';
 import type { SingleTransaction, TransactionGroup } from '@/services/transactions/types';
 import { assertCost, assertUsualFee, withHeadroom } from './fees';
 
-const MAX_GROUP_SIZE = 16;
+export const MAX_GROUP_SIZE = 16;
 /**
  * Less than 20 minutes. It is short, as a payment whose outcome is unknown prevents equal ones until it expires. It
  * must be the same for all transactions: then the lease of a later one lasts until all earlier ones have expired.

@@ -1,6 +1,7 @@
 import { computeGroupID, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
 import { costsOf } from './cost';
 import type { Risk, TransactionSummaryItem } from './types';
 
@@ -8,7 +9,6 @@ const MIN_FEE = 1000n;
 /** A fee of more than this many times the minimum is shown as a risk. */
 const USUAL_FEE_FACTOR = 10n;
 export const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
-export const MAX_GROUP_SIZE = 16;
 /**
  * About half an hour, as in ARC-0001. A transaction that becomes valid later could be sent long after it was signed.
  */

@@ -48,7 +48,8 @@ export function reviewTransactions(
   for (const { txn, isSender, item } of readable)
     item.isSignedSeparately = isSender && !item.isOwn && own.some((one) => isGrouped(one.txn, txn));
   const risksOf = batchRisks(readable, circumstances);
-  for (const guard of findBalanceGuards(read)) guard!.item.isBalanceGuard = true;
+  if (readable.length === entries.length)
+    for (const { item } of findBalanceGuards(readable)) item.isBalanceGuard = true;
   for (const entry of own) entry.item.risks.push(...risksOf(entry));
   return {
     items: read.map((entry) => entry?.item ?? unreadable),
@@ -69,11 +70,10 @@ interface ReadEntry {
  * Finds the transfers from the account to itself at the end of a group. If the account has less than such an amount by
  * then, the whole group fails.
  */
-function findBalanceGuards(entries: readonly (ReadEntry | undefined)[]): (ReadEntry | undefined)[] {
-  const [first] = entries;
-  const isInGroup = (entry?: ReadEntry) => entry === first || isGrouped(entry!.txn, first!.txn);
-  if (entries.includes(undefined) || !entries.every(isInGroup)) return [];
-  return entries.slice(entries.findLastIndex((entry) => !isTransferToSelf(entry!)) + 1);
+function findBalanceGuards(entries: readonly ReadEntry[]): readonly ReadEntry[] {
+  const [first, ...others] = entries;
+  if (!others.every(({ txn }) => isGrouped(txn, first!.txn))) return [];
+  return entries.slice(entries.findLastIndex((entry) => !isTransferToSelf(entry)) + 1);
 }
 
 function isTransferToSelf({ isSender, item }: ReadEntry): boolean {
