@@ -1,8 +1,9 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { type ReactNode, useMemo, useState } from 'react';
+import { type ReactNode, useMemo } from 'react';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
 
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { useRefresh } from '@/components/hooks/useRefresh';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { NetworkId } from '@/services/network/networks';
@@ -51,7 +52,6 @@ export function HistoryList({
   const styles = useThemedStyles(createStyles);
   const { updateActivity } = useAuth();
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
-  const [isRefreshing, setIsRefreshing] = useState(false);
   const { transactions, outcome, isLoading, hasMore, completeSince } = history;
   const takesLong = useTakesLong(isLoading);
   const assets = useTransferredAssets(account.id, networkId, transactions);
@@ -60,12 +60,10 @@ export function HistoryList({
     [transactions, completeSince],
   );
 
-  async function refresh() {
-    setIsRefreshing(true);
+  const { isRefreshing, refresh } = useRefresh(async () => {
     await onRefresh();
-    setIsRefreshing(false);
     updateActivity();
-  }
+  });
 
   const open = useStableCallback((transaction: TransactionRecord) => {
     const assetId = transferredAssetId(transaction);

@@ -1,5 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
+import { useRefresh } from '@/components/hooks/useRefresh';
+
 export interface Page<Item> {
   items: Item[];
   /** Missing on the last page. */
@@ -47,7 +49,6 @@ const noItems: never[] = [];
 /** A paginated list. Only the response to the last request is used. */
 export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>): Pages<Item> {
   const [state, setState] = useState<State<Item>>({ key });
-  const [isRefreshing, setIsRefreshing] = useState(false);
   const lastRequest = useRef({ number: 0, isDone: true });
   const defaultItems = key === undefined ? noItems : undefined;
   const current: State<Item> = state.key === key ? state : { key };
@@ -82,6 +83,7 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
     if (!items) setState({ key });
     await load();
   }
+  const { isRefreshing, refresh } = useRefresh(reload);
 
   function loadNextPage(): void {
     if (!nextToken || !lastRequest.current.isDone) return;
@@ -95,11 +97,7 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
     isLoadingMore: current.isLoadingMore === true,
     isRefreshing,
     reload,
-    async refresh() {
-      setIsRefreshing(true);
-      await reload();
-      setIsRefreshing(false);
-    },
+    refresh,
     loadMore() {
       if (!current.hasMoreFailed) loadNextPage();
     },

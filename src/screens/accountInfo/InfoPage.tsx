@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import {
   ActivityIndicator,
   RefreshControl,
@@ -8,6 +8,7 @@ import {
   View,
 } from 'react-native';
 
+import { useRefresh } from '@/components/hooks/useRefresh';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { Theme } from '@/theme/theme';
@@ -17,12 +18,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 export function InfoPage(props: { onRefresh: () => Promise<unknown>; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const [isRefreshing, setIsRefreshing] = useState(false);
-  async function refresh() {
-    setIsRefreshing(true);
-    await props.onRefresh();
-    setIsRefreshing(false);
-  }
+  const { isRefreshing, refresh } = useRefresh(props.onRefresh);
   return (
     <ScrollView
       contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}

@@ -25,16 +25,14 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
   const { textMuted } = useThemeColors();
   const { networkId, balance } = source;
   const content = (
-    <>
-      <NetworkAssetInfo networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId}>
-        <Text style={styles.amount}>
-          {balance.decimalsUnknown
-            ? unknownText
-            : formatAssetBalance(balance.amount, balance.decimals)}
-        </Text>
-        <Text style={styles.detail}>{valueText([source], prices)}</Text>
-      </NetworkAssetInfo>
-    </>
+    <NetworkAssetInfo networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId}>
+      <Text style={styles.amount}>
+        {balance.decimalsUnknown
+          ? unknownText
+          : formatAssetBalance(balance.amount, balance.decimals)}
+      </Text>
+      <Text style={styles.detail}>{valueText([source], prices)}</Text>
+    </NetworkAssetInfo>
   );
   if (!onPress) return <View style={styles.row}>{content}</View>;
   return (

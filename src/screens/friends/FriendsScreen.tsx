@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Pressable, SectionList, StyleSheet, Text, View } from 'react-native';
 
+import { useRefresh } from '@/components/hooks/useRefresh';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { Icon } from '@/components/ui/Icon';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -21,10 +22,10 @@ export function FriendsScreen() {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const [text, setText] = useState('');
-  const [isRefreshing, setIsRefreshing] = useState(false);
   const sorted = useSortedFriends();
   const { friends, isInitialized, hasFailed, isLoading, initialize, refreshAllProfiles } =
     useFriendsStore();
+  const { isRefreshing, refresh } = useRefresh(refreshAllProfiles);
   const query = text.trim();
 
   const shown = query ? matchingFriends(friends, text) : sorted;
@@ -38,11 +39,6 @@ export function FriendsScreen() {
 
   const addFriend = () => navigate('AddFriend');
   const open = ({ ilumoName }: Friend) => navigate('FriendProfile', { ilumoName });
-  async function refresh() {
-    setIsRefreshing(true);
-    await refreshAllProfiles();
-    setIsRefreshing(false);
-  }
 
   const emptyNotice = hasFailed ? (
     <PageNotice

@@ -1,6 +1,7 @@
 import { startTransition, useEffect, useState } from 'react';
 
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
+import { useRefresh } from '@/components/hooks/useRefresh';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { LoadState } from '@/stores/wallet/types';
@@ -22,7 +23,6 @@ export function useHomeAccount() {
     isWalletLoading ? undefined : accountId,
   );
   const isLoaded = loadState !== 'running';
-  const [isRefreshing, setIsRefreshing] = useState(false);
 
   // The home screen loads the stored wallet into the store
   useEffect(() => {
@@ -44,15 +44,12 @@ export function useHomeAccount() {
   }
 
   /** Called when the user pulls the list down or retries. */
-  async function refresh(): Promise<void> {
+  const { isRefreshing, refresh } = useRefresh(async () => {
     updateActivity();
-    setIsRefreshing(true);
-    if (accountId) {
-      void useNetworkStore.getState().refreshNetworkStatus();
-      await reload();
-    }
-    setIsRefreshing(false);
-  }
+    if (!accountId) return;
+    void useNetworkStore.getState().refreshNetworkStatus();
+    await reload();
+  });
 
   return { account, walletLoadState, retryWallet, loadState, isUpdating, isRefreshing, refresh };
 }

@@ -206,7 +206,7 @@ async function changeNumberFormat(numberLocale: string | null): Promise<void> {
   try {
     await useWalletStore.getState().updateWalletSettings({ numberLocale });
   } catch (error) {
-    showDialog('Error', errorMessage(error) || 'Failed to update number format setting.');
+    showDialog('Error', errorMessage(error, 'Failed to update number format setting.'));
   }
 }
 

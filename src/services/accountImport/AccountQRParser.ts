@@ -85,7 +85,7 @@ const parseQRContent: Reader = (text, known) => {
     }
     return noMatch('QR code does not contain valid account data');
   } catch (error) {
-    return noMatch(errorMessage(error) || 'Failed to parse QR content');
+    return noMatch(errorMessage(error, 'Failed to parse QR content'));
   }
 };
 

@@ -1,11 +1,13 @@
 import type { ToastShowParams } from 'react-native-toast-message';
 
+import { errorMessage } from '@/utils/errors/errorMessage';
+
 export type Notice = Pick<ToastShowParams, 'type' | 'text1' | 'text2'>;
 
 const notice = (type: string, text1: string, text2: string): Notice => ({ type, text1, text2 });
 
 const failure = (title: string, fallback: string) => (error: unknown) =>
-  notice('error', title, (error instanceof Error && error.message) || fallback);
+  notice('error', title, errorMessage(error, fallback));
 
 /** How a check or an installation can end. */
 export const notices = {

@@ -59,7 +59,3 @@ export function seedAssetCache(state: AccountState, networkId: NetworkId): void 
     for (const source of sourceBalances) seedAssetParameters(source.networkId, source.balance);
   }
 }
-
-export function errorMessage(error: unknown, fallback: string): string {
-  return (error instanceof Error && error.message) || fallback;
-}

@@ -1,3 +1,3 @@
-export function errorMessage(error: unknown): string {
-  return (error instanceof Error && error.message) || 'Unknown error';
+export function errorMessage(error: unknown, fallback = 'Unknown error'): string {
+  return (error instanceof Error && error.message) || fallback;
 }

@@ -1,7 +1,7 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
-import { useState } from 'react';
 import { RefreshControl, ScrollView, StyleSheet, View } from 'react-native';
 
+import { useRefresh } from '@/components/hooks/useRefresh';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -23,16 +23,13 @@ export function MultiNetworkAssetScreen() {
   const styles = useThemedStyles(createStyles);
   const { updateActivity } = useAuth();
   const { balance, loadState, reload } = useHoldings(params);
-  const [isRefreshing, setIsRefreshing] = useState(false);
   const endSpace = useBottomPadding();
   const row = findRow(balance, params);
 
-  async function refresh() {
-    setIsRefreshing(true);
+  const { isRefreshing, refresh } = useRefresh(async () => {
     await reload();
-    setIsRefreshing(false);
     updateActivity();
-  }
+  });
 
   return (
     <Screen>

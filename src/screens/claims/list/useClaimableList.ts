@@ -7,6 +7,7 @@ import {
 } from '@react-navigation/native';
 import { useCallback, useEffect, useRef, useState } from 'react';
 
+import { useRefresh } from '@/components/hooks/useRefresh';
 import type { RouteParamList } from '@/navigation/routes';
 import { useClaimableError, useClaimableLoading, useClaimableStore } from '@/stores/claimableStore';
 
@@ -26,7 +27,6 @@ export function useClaimableList(address: string | undefined) {
     params?.pendingRefresh && address ? { address, ids: params.claimedItemIds ?? [] } : undefined,
   );
   const pendingClaim = claimed?.address === address ? claimed : undefined;
-  const [isRefreshing, setIsRefreshing] = useState(false);
   const skipFocusReload = useRef(false);
   const [hasStarted, setHasStarted] = useState(false);
   const isLoading = useClaimableLoading();
@@ -64,17 +64,13 @@ export function useClaimableList(address: string | undefined) {
   }, [pendingClaim, navigation]);
 
   const reload = async () => address && store().fetchApprovals(address);
+  const refreshing = useRefresh(reload);
   return {
     isPending: pendingClaim !== undefined,
     isLoading: isLoading || !hasStarted,
     /** Ignores a failure of the home screen to load the list. */
     hasFailed: hasError && hasStarted,
-    isRefreshing,
     reload,
-    async refresh() {
-      setIsRefreshing(true);
-      await reload();
-      setIsRefreshing(false);
-    },
+    ...refreshing,
   };
 }

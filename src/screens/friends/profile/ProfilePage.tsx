@@ -1,6 +1,7 @@
-import { type ReactNode, useState } from 'react';
+import type { ReactNode } from 'react';
 import { RefreshControl, StyleSheet, Text } from 'react-native';
 
+import { useRefresh } from '@/components/hooks/useRefresh';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import type { Theme } from '@/theme/theme';
@@ -15,12 +16,9 @@ export function ProfilePage({
   children: ReactNode;
 }) {
   const styles = useThemedStyles(createStyles);
-  const [isRefreshing, setIsRefreshing] = useState(false);
-  async function refresh() {
-    setIsRefreshing(true);
-    await onRefresh().catch((error) => console.error('Failed to refresh friend profile:', error));
-    setIsRefreshing(false);
-  }
+  const { isRefreshing, refresh } = useRefresh(() =>
+    onRefresh().catch((error) => console.error('Failed to refresh friend profile:', error)),
+  );
   return (
     <KeyboardAwareScrollView
       contentContainerStyle={[styles.page, { paddingBottom: useBottomPadding() }]}

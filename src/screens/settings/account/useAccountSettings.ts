@@ -36,7 +36,7 @@ export function useAccountSettings() {
       await useWalletStore.getState().updateAccountLabel(accountToRename.id, name);
       setAccountToRename(undefined);
     } catch (error) {
-      showDialog('Rename Failed', errorMessage(error) || 'Failed to rename the account.');
+      showDialog('Rename Failed', errorMessage(error, 'Failed to rename the account.'));
     }
     setIsRenaming(false);
   };
@@ -108,6 +108,6 @@ async function deleteAccount(accountId: string, name: string): Promise<void> {
     await useWalletStore.getState().deleteAccount(accountId);
     showDialog('Account Deleted', `${name} has been removed.`);
   } catch (error) {
-    showDialog('Delete Failed', errorMessage(error) || 'Failed to delete the account.');
+    showDialog('Delete Failed', errorMessage(error, 'Failed to delete the account.'));
   }
 }

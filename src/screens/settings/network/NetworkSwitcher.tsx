@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { useRefresh } from '@/components/hooks/useRefresh';
 import { Icon } from '@/components/ui/Icon';
 import { OptionList, OptionRow } from '@/components/ui/rows/OptionRow';
 import { PageSheet } from '@/components/ui/overlays/PageSheet';
@@ -115,7 +116,7 @@ async function switchTo(networkId: NetworkId, onDone: () => void): Promise<void>
   try {
     await useNetworkStore.getState().switchNetwork(networkId);
   } catch (error) {
-    showDialog('Network Switch Failed', errorMessage(error) || 'Failed to switch network');
+    showDialog('Network Switch Failed', errorMessage(error, 'Failed to switch network'));
     return;
   }
   void useWalletStore.getState().refreshAllBalances();
@@ -124,19 +125,10 @@ async function switchTo(networkId: NetworkId, onDone: () => void): Promise<void>
 
 /** Checks the status of all networks whenever the sheet opens. */
 function useHealthCheck(isOpen: boolean) {
-  const [isRefreshing, setIsRefreshing] = useState(false);
-
   useEffect(() => {
     if (isOpen) void checkAll();
   }, [isOpen]);
-
-  async function refresh() {
-    setIsRefreshing(true);
-    await checkAll();
-    setIsRefreshing(false);
-  }
-
-  return { isRefreshing, refresh };
+  return useRefresh(checkAll);
 }
 
 async function checkAll(): Promise<void> {

@@ -1,3 +1,4 @@
+import { type NativePrices, totalUsdValue } from './assetValues';
 import { processInChunks } from '@/utils/async/processInChunks';
 import {
   normalizeAssetImageUrl,
@@ -29,16 +30,17 @@ export async function combineBalances(
   );
   const perNetwork = <T>(pick: (networkBalance: NetworkBalance) => T) =>
     Object.fromEntries(networkBalances.map((one) => [one.networkId, pick(one)]));
+  const perNetworkPrices = perNetwork(nativePrice);
   const incomplete = networkBalances.filter(({ balance }) => balance.isIncomplete);
   return {
     address,
-    assets: await combineAssets(sources, mappings),
+    assets: await combineAssets(sources, mappings, perNetworkPrices),
     sourceNetworks: networkBalances.map(({ networkId }) => networkId),
     ...(incomplete.length > 0 && {
       incompleteNetworks: incomplete.map(({ networkId }) => networkId),
     }),
     perNetworkAmounts: perNetwork(({ balance }) => balance.amount),
-    perNetworkPrices: perNetwork(nativePrice),
+    perNetworkPrices,
     ...(networkBalances.some(({ balance }) => balance.lacksTokens) && { lacksTokens: true }),
     ...(networkBalances.some(({ balance }) => balance.lacksPrices) && { lacksPrices: true }),
     ...(networkBalances.some(({ balance }) => balance.lacksDetails) && { lacksDetails: true }),
@@ -49,6 +51,7 @@ export async function combineBalances(
 async function combineAssets(
   sources: readonly SourceBalance[],
   mappings: readonly TokenMapping[],
+  prices: NativePrices,
 ): Promise<MultiNetworkAssetBalance[]> {
   const findMapping = indexMappings(mappings);
   const merged = new Map<string, MultiNetworkAssetBalance>();
@@ -68,7 +71,7 @@ async function combineAssets(
     row.imageUrl = row.isMapped
       ? selectBestAssetImageUrl(row.sourceBalances.map(({ balance }) => balance.imageUrl))
       : normalizeAssetImageUrl(row.imageUrl);
-    return { row, value: calculateTotalUsdValue(row.sourceBalances) };
+    return { row, value: totalUsdValue(row.sourceBalances, prices) };
   });
   return valued.sort((a, b) => b.value - a.value).map(({ row }) => row);
 }
@@ -129,13 +132,4 @@ function nativeRow(networkId: NetworkId, balance: AccountBalance): AssetBalance 
 
 function nativePrice({ networkId, balance }: NetworkBalance): number | undefined {
   return networkId === 'zun-mainnet' ? balance.zunPrice : balance.algoPrice;
-}
-
-function calculateTotalUsdValue(sources: readonly SourceBalance[]): number {
-  let total = 0;
-  for (const { balance } of sources) {
-    if (!balance.usdValue || !balance.amount) continue;
-    total += (Number(balance.amount) / 10 ** balance.decimals) * Number(balance.usdValue);
-  }
-  return total;
 }

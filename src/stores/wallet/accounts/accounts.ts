@@ -6,7 +6,7 @@ import { changeAccountState, newAccountState } from '@/stores/wallet/accountStat
 import { readAssetListSettings } from '@/stores/wallet/assetList/assetList';
 import { changeWallet, findAccount, readWallet } from '@/stores/wallet/walletState';
 import { lastKnownBalances, withLastKnown } from '@/stores/wallet/balances/lastKnownBalances';
-import { errorMessage } from '@/stores/wallet/loading';
+import { errorMessage } from '@/utils/errors/errorMessage';
 import type { AccountActions, GetWallet, SetWallet } from '@/stores/wallet/types';
 
 /** Initializes the store, and adds, deletes and selects accounts. */

@@ -9,10 +9,10 @@ import {
   isFresh,
   isOutdated,
   mergeBalance,
-  errorMessage,
   seedAssetCache,
   unlessOutdated,
 } from '@/stores/wallet/loading';
+import { errorMessage } from '@/utils/errors/errorMessage';
 import { createLimiter } from '@/utils/async/limiter';
 import { syncRekeyState } from './rekeyState';
 import type { BalanceActions, GetWallet, SetWallet } from '@/stores/wallet/types';

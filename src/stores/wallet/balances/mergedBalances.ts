@@ -9,10 +9,10 @@ import {
   isFresh,
   isOutdated,
   mergeBalance,
-  errorMessage,
   seedAssetCache,
   unlessOutdated,
 } from '@/stores/wallet/loading';
+import { errorMessage } from '@/utils/errors/errorMessage';
 import { syncRekeyState } from './rekeyState';
 import type {
   AccountState,

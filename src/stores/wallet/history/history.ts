@@ -2,7 +2,7 @@ import type { CombinedHistoryPage, TransactionRecord } from '@/services/network/
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { currentNetworkFetcher } from '@/stores/wallet/currentNetwork';
 import { dedupeTransactions } from './dedupeTransactions';
-import { errorMessage } from '@/stores/wallet/loading';
+import { errorMessage } from '@/utils/errors/errorMessage';
 import type {
   AccountState,
   GetWallet,
