@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react';
 
 import { Footer } from '@/components/shell/Footer';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
-import { showHigherFee } from '@/components/signing/outcome/showHigherFee';
+import { handleHigherFee } from '@/components/signing/outcome/handleHigherFee';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
@@ -12,12 +12,10 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { LinkPage } from '@/screens/links/LinkPage';
-import { HigherFeeError } from '@/services/transactions/create/fees';
 import { highFee, usualFee } from '@/services/transactions/review/batchRisks';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
-import { findCause } from '@/utils/errors/errorCauses';
 import type { LinkFee } from './useLinkFee';
 
 interface ConfirmationPageProps {
@@ -48,11 +46,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
 
   function complete(_: boolean, { outcome, error }: SigningResult) {
     setRequest(null);
-    const higherFee = findCause(error, HigherFeeError);
-    if (higherFee) {
-      fee.setHigherCost(higherFee.cost);
-      return showHigherFee(higherFee, fee.networkId);
-    }
+    if (handleHigherFee(error, fee.networkId, fee.setHigherCost)) return;
     if (!outcome) {
       const reason = error && explainFailure(error);
       setFailure(reason || 'Transaction failed');

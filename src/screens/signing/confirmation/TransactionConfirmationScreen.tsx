@@ -14,7 +14,6 @@ import { useTransactionAuthController } from '@/components/signing/transaction/u
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
-import { HigherFeeError } from '@/services/transactions/create/fees';
 import { highFee } from '@/services/transactions/review/batchRisks';
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { useNetworkStore } from '@/stores/networkStore';
@@ -23,7 +22,6 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { Footer } from '@/components/shell/Footer';
 import { toResultParams } from './transferOutcome';
-import { findCause } from '@/utils/errors/errorCauses';
 import { withUserSeparator } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
 import { convertAmountToBaseUnits, isFeeUnusual, formatTotal } from './transferRequest';
@@ -39,7 +37,7 @@ export function TransactionConfirmationScreen() {
   const controller = useTransactionAuthController();
   // Switching networks elsewhere must not change what is shown here
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
-  const { request, isChecking, confirm, applyHigherFee, closeModal } = useConfirmation(networkId);
+  const { request, isChecking, confirm, reviewHigherFee, closeModal } = useConfirmation(networkId);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
   const imageUrl = useAssetImage(params, networkId);
 
@@ -114,8 +112,7 @@ export function TransactionConfirmationScreen() {
         request={request}
         onComplete={(isSuccess, outcome) => {
           closeModal();
-          const higherFee = findCause(outcome.error, HigherFeeError);
-          if (higherFee) return applyHigherFee(higherFee);
+          if (reviewHigherFee(outcome.error)) return;
           const result = toResultParams(params, networkId, displayName, isSuccess, outcome);
           navigation.replace('TransactionResult', result);
         }}
