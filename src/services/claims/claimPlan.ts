@@ -1,10 +1,9 @@
-import { NetworkId } from '@/services/network/networks';
+import { MIN_FEE } from '@/services/network/networks';
 import { Arc200TransactionService as Arc200 } from '@/services/transactions/create/Arc200TransactionService';
-import { readHeldTokens } from '@/services/transactions/create/heldTokens';
 import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
-import type { ClaimableItem } from './claimableItem';
-
-const MIN_FEE = 1000n;
+import { selectClaimsWithMbrPayment } from '@/services/transactions/create/claimGroup';
+import { readHeldTokens } from '@/services/transactions/create/heldTokens';
+import { CLAIM_NETWORK, type ClaimableItem } from './claimableItem';
 
 interface ClaimPlan {
   /** How many of the claims fit into one group. */
@@ -22,7 +21,7 @@ export async function planClaims(
   const count = countFitting(all, held);
   const payments = held ? countMbrPayments(all.slice(0, count), held) : count;
   try {
-    const { total } = await Arc200.estimateClaimCost(count, payments, NetworkId.ZUN_MAINNET);
+    const { total } = await Arc200.estimateClaimCost(count, payments, CLAIM_NETWORK);
     return { count, fee: total };
   } catch (error) {
     console.error('Failed to estimate fee:', error);
@@ -41,4 +40,4 @@ export function countFitting(
 }
 
 const countMbrPayments = (items: readonly ClaimableItem[], held: ReadonlySet<number>) =>
-  new Set(items.map(({ contractId }) => contractId).filter((id) => !held.has(id))).size;
+  selectClaimsWithMbrPayment(items, held).length;

@@ -1,4 +1,8 @@
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
+import { NetworkId } from '@/services/network/networks';
+
+/** Only this network has tokens with allowances. */
+export const CLAIM_NETWORK = NetworkId.ZUN_MAINNET;
 
 /** An allowance with the data that the screens show. */
 export interface ClaimableItem {

@@ -15,7 +15,13 @@ import {
   readRecentHistory,
 } from './history/histories';
 import { IlumoService } from './names/ilumo';
-import { DEFAULT_NETWORK_ID, NetworkError, type NetworkFeatures, type NetworkId } from './networks';
+import {
+  DEFAULT_NETWORK_ID,
+  MIN_FEE,
+  NetworkError,
+  type NetworkFeatures,
+  type NetworkId,
+} from './networks';
 import { SHORT_TIMEOUT } from './node/httpClient';
 import { readRekeyInfo, readRekeyInfos } from './node/rekeyInfo';
 import type { AssetParameters } from './node/tokenParameters';
@@ -30,8 +36,6 @@ import type {
   TransactionHistoryPage,
   TransactionRecord,
 } from './types';
-
-const MIN_FEE = 1000n;
 
 /** Access to one network. `getInstance()` without an id returns an instance that follows the active network. */
 export class NetworkService {

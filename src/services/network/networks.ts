@@ -8,6 +8,9 @@ export const NetworkId = {
 } as const;
 export type NetworkId = (typeof NetworkId)[keyof typeof NetworkId];
 
+/** The lowest fee that a transaction can have, in base units. The same on both networks. */
+export const MIN_FEE = 1000n;
+
 export interface NetworkFeatures {
   /** Whether the Lodan API indexes the network's ARC-200 tokens and transfers. */
   lodan: boolean;

@@ -11,13 +11,13 @@ import type { RouteParamList } from '@/navigation/routes';
 import { amountText, sumByToken, tokenCount } from '@/screens/claims/claimTexts';
 import { TokenLine } from '@/screens/claims/TokenLine';
 import {
+  CLAIM_NETWORK,
   type ClaimableItem,
   fromSerializableClaimableItem,
   toSerializableClaimableItem,
 } from '@/services/claims/claimableItem';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import { ClaimPage } from './ClaimPage';
-import { CLAIM_NETWORK } from './useClaim';
 
 /** Claims several allowances in one atomic group. */
 export function ClaimAllConfirmationScreen() {

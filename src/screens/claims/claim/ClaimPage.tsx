@@ -13,13 +13,13 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { SettingToggle } from '@/components/ui/rows/SettingsRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { CLAIM_NETWORK, type ClaimableItem } from '@/services/claims/claimableItem';
 import type { AccountRecord } from '@/services/model/types';
 import { useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCoins } from '@/utils/numbers/formatting';
-import { CLAIM_NETWORK, type ClaimOptions, useClaim } from './useClaim';
+import { type ClaimOptions, useClaim } from './useClaim';
 
 interface ClaimFormProps extends ClaimOptions {
   feeLabel: string;

@@ -12,20 +12,16 @@ import { useGroupSubmission } from '@/components/signing/group/useGroupSubmissio
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { changeText, refusalText } from '@/screens/claims/claimTexts';
-import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { CLAIM_NETWORK, type ClaimableItem } from '@/services/claims/claimableItem';
 import { countFitting, planClaims } from '@/services/claims/claimPlan';
 import { readCurrentClaims } from '@/services/claims/currentClaims';
 import type { AccountRecord } from '@/services/model/types';
-import { NetworkId } from '@/services/network/networks';
 import { type Arc200Claim, RefusedClaims } from '@/services/transactions/create/claimGroup';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import type { TransactionGroup } from '@/services/transactions/types';
 import { useClaimableStore } from '@/stores/claimableStore';
 import { toError } from '@/utils/errors/errorCauses';
-
-/** Only this network has tokens with allowances. */
-export const CLAIM_NETWORK = NetworkId.ZUN_MAINNET;
 
 /** After this delay, the token index usually contains the claim. */
 const RELOAD_DELAY_MS = 8000;

@@ -1,13 +1,11 @@
 import { useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { getNetworkConfig, MIN_FEE, type NetworkId } from '@/services/network/networks';
 import { estimateRequestCost } from '@/services/transactions/requests';
 import type { SigningRequest } from '@/services/transactions/types';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 import { formatFee } from './requests';
-
-const MIN_FEE = 1000n;
 
 export type LinkFee = ReturnType<typeof useLinkFee>;
 

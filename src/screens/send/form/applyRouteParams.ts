@@ -1,4 +1,4 @@
-import type { NetworkId } from '@/services/network/networks';
+import { MIN_FEE, type NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
 import { sanitizeName } from '@/utils/sanitizeText';
 import type { SendRouteParams } from '@/navigation/routes';
@@ -6,7 +6,6 @@ import { assetKey } from './assetOptions';
 import { emptyForm, type SendForm } from './sendForm';
 
 const MAX_NOTE_LENGTH = 1000;
-const MIN_FEE = 1000n;
 
 /** Overwrites the form's values with those of the route. Invalid ones are ignored. */
 export function applyRouteParams(

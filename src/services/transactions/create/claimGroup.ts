@@ -119,20 +119,26 @@ export async function buildClaimGroup(
 }
 
 /**
- * The first claim of each token whose recipient is a new holder. Only this one needs the payment of the minimum
- * balance.
+ * The first claim of each token that the recipient doesn't hold yet. Only these need the payment of the contract's
+ * minimum balance.
  */
+export function selectClaimsWithMbrPayment<T extends Pick<Arc200Claim, 'contractId'>>(
+  claims: readonly T[],
+  held: ReadonlySet<number>,
+): T[] {
+  const contractIds = claims.map(({ contractId }) => contractId);
+  return claims.filter(
+    ({ contractId }, i) => !held.has(contractId) && contractIds.indexOf(contractId) === i,
+  );
+}
+
 async function findClaimsWithMbrPayment(claims: readonly Arc200Claim[]): Promise<Set<Arc200Claim>> {
-  const firstClaims = new Map<string, Arc200Claim>();
+  const found: Arc200Claim[] = [];
   for (const to of new Set(claims.map((claim) => claim.to))) {
-    const held = await readHeldTokens(to);
-    for (const claim of claims) {
-      const key = `${claim.contractId}/${to}`;
-      if (claim.to === to && !held.has(claim.contractId) && !firstClaims.has(key))
-        firstClaims.set(key, claim);
-    }
+    const claimsOfRecipient = claims.filter((claim) => claim.to === to);
+    found.push(...selectClaimsWithMbrPayment(claimsOfRecipient, await readHeldTokens(to)));
   }
-  return new Set(firstClaims.values());
+  return new Set(found);
 }
 
 /** Checks the total cost, as the simulation only reports what is missing for the first transaction that fails. */

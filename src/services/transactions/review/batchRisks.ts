@@ -1,11 +1,10 @@
 import { computeGroupID, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { getNetworkDisplayName, MIN_FEE, type NetworkId } from '@/services/network/networks';
 import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
 import { costsOf } from './cost';
 import type { Risk, TransactionSummaryItem } from './types';
 
-const MIN_FEE = 1000n;
 /** A fee of more than this many times the minimum is shown as a risk. */
 const USUAL_FEE_FACTOR = 10n;
 export const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
