@@ -1,5 +1,4 @@
 // Generates both native projects in a temporary folder and checks the results of the configuration.
-import { execFileSync } from 'node:child_process';
 import {
   cpSync,
   existsSync,
@@ -12,7 +11,8 @@ import {
 } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { ensureInstalled, fail, root, run, toolEnvironment } from './lib/tools.mjs';
+import { patchesWithoutEffect, runtimeVersionProblems } from './lib/nativePackages.mjs';
+import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
 
 await ensureInstalled();
 const scratch = mkdtempSync(join(tmpdir(), 'zun-native-'));
@@ -54,50 +54,6 @@ function updateProblems(when, { enabled, url, certificate }) {
       .filter(([, found]) => found?.[1] !== expected)
       .map(([system, found]) => `${when}, ${system} has ${found?.[1]} for the updates' ${onIos}`),
   );
-}
-
-const runCommand = (command, args, env) =>
-  execFileSync(command, args, { cwd: root, encoding: 'utf8', env: { ...toolEnvironment, ...env } });
-
-/** Finds patches to native sources that are not compiled, because their package contains a prebuilt library. */
-function patchesWithoutEffect() {
-  const autolinking = ['-e', "require('expo/bin/autolinking')", 'expo-modules-autolinking'];
-  const { configuration } = JSON.parse(
-    runCommand('node', [...autolinking, 'resolve', '--platform', 'android', '--json']),
-  );
-  const fromSource = configuration?.buildFromSource ?? [];
-  return readdirSync(join(root, 'patches'))
-    .map((patch) => patch.replace(/\+[^+]+$/, '').replaceAll('+', '/'))
-    .filter((name) => {
-      const folder = join(root, 'node_modules', name);
-      const module = join(folder, 'expo-module.config.json');
-      const isBuiltAlready =
-        existsSync(join(folder, 'prebuilds')) ||
-        (existsSync(module) && JSON.parse(readFileSync(module, 'utf8')).android?.publication);
-      return isBuiltAlready && !fromSource.includes(name);
-    })
-    .map((name) => `The patch of ${name} has no effect: expo.autolinking.buildFromSource lacks it`);
-}
-
-/**
- * An update is only installed if its runtime version equals that of the release, whatever the release's settings are.
- */
-function runtimeVersionProblems() {
-  const tools = join(root, 'node_modules/expo-updates');
-  return ['android', 'ios'].map((platform) => {
-    const script = join(tools, 'utils/build/createUpdatesResources.js');
-    const build = [platform, root, scratch, 'only-fingerprint', 'index.ts', 'production'];
-    runCommand('node', [script, ...build], {
-      ...SITE,
-      BUILD_NUMBER: '7',
-      GOOGLE_SERVICES: 'package.json',
-    });
-    const ofUpdate = runCommand('expo-updates', ['runtimeversion:resolve', '--platform', platform]);
-    return (
-      JSON.parse(ofUpdate).runtimeVersion !== readGenerated('fingerprint') &&
-      `No update would fit a release for ${platform}: their runtime versions differ`
-    );
-  });
 }
 
 try {
@@ -182,7 +138,7 @@ try {
         BUILD_NUMBER
     ) && 'A store would refuse the second release: its build number is not higher',
     ...patchesWithoutEffect(),
-    ...runtimeVersionProblems(),
+    ...runtimeVersionProblems(scratch, SITE),
     !ios && 'There is no iOS project',
   ].filter(Boolean);
   if (problems.length > 0) fail(problems.join('\n'));
