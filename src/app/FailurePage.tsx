@@ -27,7 +27,8 @@ interface FailurePageProps {
 export function FailurePage({ error, theme, onRetry, onBack }: FailurePageProps) {
   const phoneTheme = useColorScheme() === 'dark' ? darkTheme : lightTheme;
   const { colors, spacing, typography, borderRadius } = theme ?? withReadableText(phoneTheme);
-  const { message, stack } = error instanceof Error ? error : new Error(String(error ?? ''));
+  const { message, stack } =
+    error instanceof Error ? error : { message: String(error ?? ''), stack: '' };
   const [search, setSearch] = useState<Search>('running');
   const isBusy = search === 'running' || search === 'installing';
 

@@ -25,7 +25,11 @@ interface LoadedOptions {
 export function describeMissingAsset(loaded: LoadedOptions): AssetNotice | undefined {
   const { requested, networkId, loadedNetworks, hasUnknownDecimals, options, selected } = loaded;
   if (!loadedNetworks) {
-    return { text: 'Your balance could not be loaded. Check your connection.', canRetry: true };
+    const text =
+      options.length > 0
+        ? 'Your balance could not be updated. What was last known is shown.'
+        : 'Your balance could not be loaded. Check your connection.';
+    return { text, canRetry: true };
   }
   const failedNetworks = AVAILABLE_NETWORKS.filter(
     (id) => !loadedNetworks.includes(id) && (requested?.networkId ?? id) === id,

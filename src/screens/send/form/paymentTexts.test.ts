@@ -75,6 +75,10 @@ test.each<
 >([
   [undefined, { options: [algo], selected: algo }],
   ['Your balance could not be loaded. Check your connection.', { loadedNetworks: undefined }],
+  [
+    'Your balance could not be updated. What was last known is shown.',
+    { loadedNetworks: undefined, options: [algo], selected: algo },
+  ],
   ['Algorand did not answer.', { loadedNetworks: [zun], selected: algo }],
   [undefined, { loadedNetworks: [algorand], requested, selected: usdc }],
   ['The details of asset 77 could not be read.', { requested, hasUnknownDecimals: true }],
