@@ -60,7 +60,7 @@ const Notes = ({ count, remaining }: { count: number; remaining: number }) => (
   <>
     {remaining > 0 && (
       <Note icon="layers-outline" color="primary">
-        {`One transaction has room for these ${count}. The other ${remaining} can be claimed after it.`}
+        {`One transaction has room for these ${count}. The other ${remaining === 1 ? 'one' : remaining} can be claimed after it.`}
       </Note>
     )}
     <Note icon="information-circle" color="warning">
