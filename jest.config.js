@@ -51,7 +51,7 @@ module.exports = {
     {
       ...onPhone('jest-expo'),
       displayName: 'ui',
-      testMatch: ['<rootDir>/{src,tests/everyAccount}/**/*.test.tsx'],
+      testMatch: ['<rootDir>/{src,tests/everyAccount,tests/whatIsSigned}/**/*.test.tsx'],
       setupFilesAfterEnv: ['./jest.setup.js'],
     },
     // Run the whole app with the phones' platform files. Only native modules are replaced

@@ -121,6 +121,8 @@ export interface UniversalTransactionSigningRouteParams {
   transactions: string[];
   /** Indexes in `transactions` that stay unsigned although the account is their sender. */
   doNotSign?: number[];
+  /** The wallet itself has ended the group with transactions that hold it to what it promises, and has tested them. */
+  isGuarded?: boolean;
   account?: AccountRecord;
   title?: string;
   networkId?: string;

@@ -80,21 +80,3 @@ test.each([
 ])('rejects the invalid payload %s', (text, message) => {
   expect(() => service.decodePayload(text)).toThrow(message);
 });
-
-test('decodes all fields of a transaction that the review shows', async () => {
-  const note = new Uint8Array([0xff, 0x00]);
-  const { txns } = await service.createSigningRequest([payment({ rekeyTo: bob, note })], []);
-  expect(service.decodeTransaction(txns[0]!.b)).toMatchObject({
-    type: 'payment',
-    sender: alice,
-    receiver: bob,
-    amount: 2_500_000n,
-    fee: 1000n,
-    note: 'ff00',
-    firstValid: 1000n,
-    lastValid: 2000n,
-    genesisId: 'mainnet-v1.0',
-    genesisHash: genesisHashes['algorand-mainnet'],
-    rekeyTo: bob,
-  });
-});

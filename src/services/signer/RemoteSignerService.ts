@@ -5,7 +5,6 @@ import { toError } from '@/utils/errors/errorCauses';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
 import { signOffline } from '@/services/secure/offlineSigning';
-import { type DecodedRequestTransaction, decodeTransaction } from './decodeTransaction';
 import {
   explainRefusal,
   isRemoteSignerPairing,
@@ -137,12 +136,9 @@ export class RemoteSignerServiceClass {
     };
   }
 
-  decodeTransaction(base64: string): DecodedRequestTransaction {
-    return decodeTransaction(base64);
-  }
-
-  decodeRequestTransactions({ txns }: RemoteSignerRequest): DecodedRequestTransaction[] {
-    return txns.map(({ b }) => decodeTransaction(b));
+  /** Throws if one of them isn't an unsigned transaction. */
+  decodeRequestTransactions({ txns }: RemoteSignerRequest): Transaction[] {
+    return txns.map(({ b }) => decodeUnsignedTransaction(base64ToBytes(b)));
   }
 
   /** Signs all transactions of the request with keys on this phone. If one fails, an error response is returned. */
@@ -154,10 +150,9 @@ export class RemoteSignerServiceClass {
     const { id, txns } = request;
     try {
       const signed: Uint8Array[] = [];
-      for (const [k, entry] of txns.entries()) {
+      for (const [k, transaction] of this.decodeRequestTransactions(request).entries()) {
         onProgress?.(k + 1, txns.length);
-        const transaction = decodeUnsignedTransaction(base64ToBytes(entry.b));
-        signed.push(await signOffline(transaction, signingAddressOf(entry), pin));
+        signed.push(await signOffline(transaction, signingAddressOf(txns[k]!), pin));
       }
       return this.createSuccessResponse(id, signed);
     } catch (error) {

@@ -33,6 +33,8 @@ interface Options extends Omit<GroupOwner, 'address'> {
 interface PreparedGroup {
   /** Base64, in the order of the group. */
   transactions: string[];
+  /** See `UniversalTransactionSigningRouteParams`. */
+  isGuarded?: boolean;
   title: string;
   subtitle?: string;
   summary?: string;
@@ -171,7 +173,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     review(prepared: PreparedGroup): void {
       // A second tap would register new callbacks, but the open signing screen uses the first ones
       if (!owner || !canSubmit || !navigation.isFocused()) return;
-      const { transactions, title, subtitle, summary, parties } = prepared;
+      const { transactions, isGuarded, title, subtitle, summary, parties } = prepared;
       const callbackId = registerNavigationCallbacks({
         onReject: (leave) => leave(),
         async onSuccess({ signedTransactions: signed }, leave) {
@@ -182,7 +184,8 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
           await run(() => submitSignedGroup(group), prepared);
         },
       });
-      const params = { transactions, account, title, subtitle, networkId, callbackId };
+      const shown = { transactions, isGuarded, title, subtitle };
+      const params = { ...shown, account, networkId, callbackId };
       navigation.navigate('UniversalTransactionSigning', params);
     },
   };

@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { BigAmount } from '@/components/ui/content/BigAmount';
 import type { NetworkId } from '@/services/network/networks';
-import type { Cost } from '@/services/transactions/review/cost';
+import type { Cost, Sent } from '@/services/transactions/review/cost';
 import { isNft } from '@/services/transactions/review/describeTokenCall';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { Nft, TokenAmount } from '@/services/transactions/review/types';
@@ -14,11 +14,25 @@ import {
 } from '@/services/transactions/review/formatWithSymbol';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { useWorth } from './useWorth';
 
-/** Everything that an account may lose on one network, added up for all transactions of a request. */
-export function CostOverview({ cost, labels }: { cost: Cost; labels: TokenLabels }) {
+interface CostOverviewProps {
+  cost: Cost;
+  labels: TokenLabels;
+  /** Its prices decide which token comes first. */
+  accountId?: string;
+}
+
+/**
+ * Everything that an account may lose on one network, added up for all transactions of a request: first the coin, then
+ * what is worth most.
+ */
+export function CostOverview({ cost, labels, accountId }: CostOverviewProps) {
   const styles = useThemedStyles(createStyles);
-  const { networkId, sent, nfts, allowed, controller, called, fee } = cost;
+  const { networkId, nfts, allowed, controller, called, fee } = cost;
+  const worth = useWorth(accountId, networkId);
+  const isCoin = (sent: Sent) => Number(sent.token.kind === 'native');
+  const sent = [...cost.sent].sort((a, b) => isCoin(b) - isCoin(a) || worth(b) - worth(a));
   return (
     <View style={styles.content}>
       <CostSection

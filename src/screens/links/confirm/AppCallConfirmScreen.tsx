@@ -1,9 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { useMemo } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
-import { RiskNote } from '@/components/signing/review/RiskNote';
-import { useTokenLabels } from '@/components/signing/review/useTokenLabels';
 import { Note } from '@/components/ui/content/Note';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import type { RouteParamList } from '@/navigation/routes';
@@ -13,14 +10,14 @@ import { ZERO_ADDRESS } from '@/services/deeplink/arc0090/types';
 import type { AppCallRouteParams } from '@/services/deeplink/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName } from '@/services/network/networks';
-import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
+import { previewRequest } from '@/services/transactions/create/directTransactions';
 import type { SigningRequest } from '@/services/transactions/types';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ConfirmationPage } from './ConfirmationPage';
-import { applParamsOf, parseMethodSignature, tokenRisksOf } from './requests';
+import { applParamsOf, parseMethodSignature } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
 import { useLinkFee } from './useLinkFee';
 
@@ -33,13 +30,9 @@ export function AppCallConfirmScreen() {
   const sender = hasNoSender ? active?.address : link.senderAddress;
   const account = useAccounts().find(({ address }) => address === sender);
 
-  const applParams = account && applParamsOf(link, account.address);
-  const request: SigningRequest | undefined = applParams && {
-    type: 'appl',
-    account,
-    networkId,
-    applParams,
-  };
+  const applParams = sender ? applParamsOf(link, sender) : undefined;
+  const request: SigningRequest | undefined = applParams &&
+    account && { type: 'appl', account, networkId, applParams };
   const fee = useLinkFee(link, request);
 
   function prepare(): SigningRequest | undefined {
@@ -56,12 +49,12 @@ export function AppCallConfirmScreen() {
         message: 'Authenticate to sign this application call transaction',
       }}
       fee={fee}
+      transaction={previewRequest({ applParams }, networkId, fee.cost)}
       prepare={account ? prepare : undefined}
       describeSuccess={(id) =>
         `Application call completed successfully.\nTransaction ID: ${id.slice(0, 8)}...`
       }
     >
-      <TokenRisks link={link} sender={sender} />
       <DetailCard capitals title="Application">
         <AppTitle appId={link.appId} />
         <DetailRow label="Network" value={getNetworkDisplayName(networkId)} />
@@ -93,22 +86,6 @@ export function AppCallConfirmScreen() {
       </Note>
     </ConfirmationPage>
   );
-}
-
-function TokenRisks({ link, sender = '' }: { link: AppCallRouteParams; sender?: string }) {
-  const { networkId } = link;
-  const calls = useMemo(
-    () => [{ networkId, from: sender, risks: tokenRisksOf(link) }],
-    [link, networkId, sender],
-  );
-  const { labels } = useTokenLabels(calls);
-  return calls[0]!.risks.map((risk) => (
-    <RiskNote
-      key={risk.title}
-      {...risk}
-      amount={risk.amount && formatWithSymbol(risk.amount, labels, networkId)}
-    />
-  ));
 }
 
 function MethodAndArguments({ method, args }: AppCallRouteParams) {

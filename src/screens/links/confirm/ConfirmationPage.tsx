@@ -5,18 +5,22 @@ import { Footer } from '@/components/shell/Footer';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { handleHigherFee } from '@/components/signing/outcome/handleHigherFee';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
-import { RiskNote } from '@/components/signing/review/RiskNote';
+import { CostOverview } from '@/components/signing/review/CostOverview';
+import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
+import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
+import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { LinkPage } from '@/screens/links/LinkPage';
-import { highFee, usualFee } from '@/services/transactions/review/batchRisks';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import type { LinkFee } from './useLinkFee';
+import { useLinkReview } from './useLinkReview';
 
 interface ConfirmationPageProps {
   title: string;
@@ -30,12 +34,17 @@ interface ConfirmationPageProps {
    */
   prepare?: () => SigningRequest | undefined;
   describeSuccess: (transactionId: string) => string;
+  /** The transaction that will be signed, in Base64. Absent if none can be built. */
+  transaction?: string;
+  /** Shown above the review of the transaction. */
+  intro?: ReactNode;
   children: ReactNode;
 }
 
 /** Shows a transaction that a link requests, signs and submits it, and reports the outcome. */
 export function ConfirmationPage(props: ConfirmationPageProps) {
-  const { title, action, modal, fee, prepare, describeSuccess, children } = props;
+  const { title, action, modal, fee, prepare, describeSuccess, intro, children } = props;
+  const { items, costs, labels, isSettled } = useLinkReview(props.transaction);
   const navigation = useNavigation();
   const controller = useTransactionAuthController();
   const [request, setRequest] = useState<SigningRequest | null>(null);
@@ -73,13 +82,15 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
     if (prepared && !request) setRequest({ ...prepared, maxCost: fee.cost });
   }
 
-  const banner = failure && (
+  const notice = failure ? (
     <Note icon="alert-circle" color="error">
       {failure}
     </Note>
+  ) : (
+    <RiskTitles items={items} />
   );
   const footer = (
-    <Footer notice={banner}>
+    <Footer notice={notice}>
       <GlassButton
         fullWidth
         size="lg"
@@ -90,7 +101,9 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
       <GlassButton
         fullWidth
         size="lg"
+        variant={hasRisks(items) ? 'danger' : 'primary'}
         label={action}
+        loading={!isSettled}
         disabled={!prepare || isDone}
         onPress={confirm}
       />
@@ -99,8 +112,22 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   return (
     <>
       <LinkPage title={title} footer={footer}>
-        {/* Above the content, because a link could hide its fee below a long list of arguments */}
-        {fee.cost > usualFee(1) && <RiskNote {...highFee} amount={fee.text} />}
+        {intro}
+        {/* Above the rest, because a link could hide this below a long list of arguments */}
+        {isSettled ? (
+          <>
+            {costs.map((cost, i) => (
+              <GlassCard key={i}>
+                <CostOverview cost={cost} labels={labels} />
+              </GlassCard>
+            ))}
+            {items.map((item, i) => (
+              <TransactionSummary key={i} item={item} labels={labels} />
+            ))}
+          </>
+        ) : (
+          <ListSkeleton label="Reading the transaction..." />
+        )}
         {children}
       </LinkPage>
       <UnifiedTransactionAuthModal

@@ -9,6 +9,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import type { KeyregRouteParams } from '@/services/deeplink/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName } from '@/services/network/networks';
+import { previewRequest } from '@/services/transactions/create/directTransactions';
 import type { SigningRequest } from '@/services/transactions/types';
 import { useAccounts } from '@/stores/walletStore';
 import { withAlpha } from '@/theme/colorMath';
@@ -64,16 +65,23 @@ export function KeyregConfirmScreen() {
         message: 'Authenticate to sign this key registration transaction',
       }}
       fee={fee}
+      transaction={previewRequest({ keyregParams }, networkId, fee.cost)}
       prepare={account ? prepare : undefined}
       describeSuccess={() => kind.success}
+      intro={
+        <>
+          <View
+            style={[styles.badge, { borderColor: color, backgroundColor: withAlpha(color, 0.15) }]}
+          >
+            <Icon name={kind.icon} size={22} color={color} />
+            <Text style={styles.badgeText}>{kind.action}</Text>
+          </View>
+          <GlassCard>
+            <Text style={styles.description}>{kind.description}</Text>
+          </GlassCard>
+        </>
+      }
     >
-      <View style={[styles.badge, { borderColor: color, backgroundColor: withAlpha(color, 0.15) }]}>
-        <Icon name={kind.icon} size={22} color={color} />
-        <Text style={styles.badgeText}>{kind.action}</Text>
-      </View>
-      <GlassCard>
-        <Text style={styles.description}>{kind.description}</Text>
-      </GlassCard>
       <DetailCard capitals title="Account">
         <DetailRow label="Address" variant="code" value={formatAddress(address)} />
         <DetailRow label="Network" value={getNetworkDisplayName(networkId)} />

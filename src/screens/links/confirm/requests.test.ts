@@ -1,13 +1,7 @@
-import { ABIMethod, Address } from 'algosdk';
+import { ABIMethod } from 'algosdk';
 
 import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
-import {
-  applParamsOf,
-  keyregParamsOf,
-  parseMethodSignature,
-  tokenRisksOf,
-  formatFee,
-} from './requests';
+import { applParamsOf, keyregParamsOf, parseMethodSignature, formatFee } from './requests';
 
 const bytes = (text: string) => Uint8Array.from(Buffer.from(text));
 const key = (length: number) => Buffer.alloc(length, 0xfb).toString('base64url');
@@ -27,24 +21,6 @@ test('the first argument of a call is the selector of the shown method', () => {
   });
   expect(applParamsOf({ ...call, args }, 'A')?.appArgs).toEqual(decoded);
   expect(applParamsOf({ ...call, boxes: ['hello'] }, 'A')).toBeUndefined();
-});
-
-test.each([
-  ['arc200_transfer(address,uint256)bool', 'Token transfer'],
-  ['arc200_approve(address,uint256)bool', 'Lets somebody take your tokens'],
-])('warns of %s, also if the link contains only its selector', (signature, title) => {
-  const thief = new Uint8Array(32).fill(7);
-  const method = ABIMethod.fromSignature(signature);
-  const texts = [method.getSelector(), thief, new Uint8Array(32).fill(1, 31)].map((argument) =>
-    Buffer.from(argument).toString('base64url'),
-  );
-  const risk = {
-    title,
-    address: new Address(thief).toString(),
-    amount: { amount: 1n, token: { kind: 'arc200', id: 7 } },
-  };
-  expect(tokenRisksOf({ ...call, args: texts })).toMatchObject([risk]);
-  expect(tokenRisksOf({ ...call, method: signature, args: texts.slice(1) })).toMatchObject([risk]);
 });
 
 test('participation keys must be valid and complete', () => {

@@ -1,9 +1,6 @@
 import { sha512_256 } from '@noble/hashes/sha2.js';
 
 import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
-import { describeTokenCall } from '@/services/transactions/review/describeTokenCall';
-import { readTokenCall } from '@/services/transactions/review/tokenCalls';
-import type { Risk } from '@/services/transactions/review/types';
 import type { ApplParams, KeyregParams } from '@/services/transactions/types';
 import { formatCoins } from '@/utils/numbers/formatting';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
@@ -59,16 +56,6 @@ export function applParamsOf(link: AppCallRouteParams, sender: string): ApplPara
   } catch {
     return undefined;
   }
-}
-
-/** Decodes transfers and approvals of tokens, which nobody could read from the encoded arguments. */
-export function tokenRisksOf(link: AppCallRouteParams): Risk[] {
-  const call = readTokenCall(link.appId, applParamsOf({ ...link, boxes: [] }, '')?.appArgs ?? []);
-  if (!call) return [];
-  const { title, to, amount, risks = [] } = describeTokenCall(call);
-  return call.does === 'transfer'
-    ? [{ title, explanation: 'It goes to:', amount, address: to }]
-    : risks;
 }
 
 function decodeArgument(text: string): Uint8Array {

@@ -2,21 +2,14 @@ import { useMemo, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
-import { useTokenLabels } from '@/components/signing/review/useTokenLabels';
+import { TransactionDetails } from '@/components/signing/review/TransactionDetails';
+import { useReviewTokens } from '@/components/signing/review/useReviewTokens';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
-import { formatAddress } from '@/services/network/names/addressDisplay';
-import type { DecodedRequestTransaction } from '@/services/signer/decodeTransaction';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
-import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
-import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
-import type { TokenAmount } from '@/services/transactions/review/types';
-import {
-  formatWithSymbol,
-  formatCoinsWithSymbol,
-} from '@/services/transactions/review/formatWithSymbol';
+import { formatCoinsWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -25,14 +18,10 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
   const styles = useThemedStyles(createStyles);
   const { textSecondary } = useThemeColors();
   const [isOpen, setIsOpen] = useState(false);
-  const transactions = useMemo(
-    () => RemoteSignerService.decodeRequestTransactions(request),
-    [request],
-  );
-  const items = useMemo(() => reviewTransactions(request.txns.map(({ b }) => b)).items, [request]);
-  const { labels } = useTokenLabels(items);
-  const title = `${transactions.length} Transaction${transactions.length > 1 ? 's' : ''}`;
-  const fees = transactions.reduce((sum, { fee }) => sum + fee, 0n);
+  const review = useMemo(() => reviewTransactions(request.txns.map(({ b }) => b)), [request]);
+  const { items, labels } = useReviewTokens(review.items);
+  const title = `${items.length} Transaction${items.length > 1 ? 's' : ''}`;
+  const fees = items.reduce((sum, { fee }) => sum + fee, 0n);
   return (
     <GlassCard>
       <View style={styles.rows}>
@@ -48,13 +37,11 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
           <Icon name={isOpen ? 'chevron-up' : 'chevron-down'} size={20} color={textSecondary} />
         </Pressable>
         {isOpen &&
-          transactions.map((transaction, i) => (
-            <TransactionRows
-              key={i}
-              transaction={transaction}
-              amount={items[i]!.amount}
-              labels={labels}
-            />
+          items.map((item, i) => (
+            <View key={i} style={[styles.rows, styles.entry]}>
+              <DetailRow label="Type" value={item.title} />
+              <TransactionDetails item={item} labels={labels} />
+            </View>
           ))}
         <DetailRow
           label="Total Fee"
@@ -62,29 +49,6 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
         />
       </View>
     </GlassCard>
-  );
-}
-
-interface TransactionRowsProps {
-  transaction: DecodedRequestTransaction;
-  amount?: TokenAmount;
-  labels: TokenLabels;
-}
-
-function TransactionRows({ transaction, amount, labels }: TransactionRowsProps) {
-  const { type, sender, receiver, fee, genesisHash } = transaction;
-  const styles = useThemedStyles(createStyles);
-  const networkId = networkOfGenesisHash(genesisHash);
-  return (
-    <View style={[styles.rows, styles.entry]}>
-      <DetailRow label="Type" value={type} />
-      <DetailRow label="From" value={formatAddress(sender)} variant="code" />
-      {!!receiver && <DetailRow label="To" value={formatAddress(receiver)} variant="code" />}
-      {!!amount?.amount && (
-        <DetailRow label="Amount" value={formatWithSymbol(amount, labels, networkId)} />
-      )}
-      <DetailRow label="Fee" value={formatCoinsWithSymbol(fee, networkId)} />
-    </View>
   );
 }
 

@@ -1,32 +1,35 @@
+import { TransactionType } from 'algosdk';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { Icon, type IconName } from '@/components/ui/Icon';
+import { ExactTransactionDetails } from '@/components/signing/review/TransactionDetails';
 import { KEEPS_MINIMUM_TEXT } from '@/components/signing/review/TransactionSummary';
 import { RiskNote } from '@/components/signing/review/RiskNote';
+import { BigAmount } from '@/components/ui/content/BigAmount';
+import { Icon, type IconName } from '@/components/ui/Icon';
+import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import type { DecodedTransactionType } from '@/services/signer/decodeTransaction';
-import type { TokenAmount } from '@/services/transactions/review/types';
 import {
-  formatWithSymbol,
   formatCoinsWithSymbol,
+  formatNft,
+  formatWithSymbol,
 } from '@/services/transactions/review/formatWithSymbol';
+import type { TokenAmount } from '@/services/transactions/review/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins } from '@/utils/numbers/formatting';
 import { noLabels, type RequestedItem } from './readReview';
 
-const kinds: Record<DecodedTransactionType, [label: string, icon: IconName]> = {
-  payment: ['Payment', 'arrow-forward-circle-outline'],
-  asset_transfer: ['Asset Transfer', 'swap-horizontal-outline'],
-  app_call: ['Application Call', 'code-slash-outline'],
-  asset_config: ['Asset Configuration', 'settings-outline'],
-  asset_freeze: ['Asset Freeze', 'snow-outline'],
-  key_registration: ['Key Registration', 'key-outline'],
-  state_proof: ['State Proof', 'document-text-outline'],
-  unknown: ['Transaction', 'help-circle-outline'],
+const kinds: Partial<Record<TransactionType, [label: string, icon: IconName]>> = {
+  [TransactionType.pay]: ['Payment', 'arrow-forward-circle-outline'],
+  [TransactionType.axfer]: ['Asset Transfer', 'swap-horizontal-outline'],
+  [TransactionType.appl]: ['Application Call', 'code-slash-outline'],
+  [TransactionType.acfg]: ['Asset Configuration', 'settings-outline'],
+  [TransactionType.afrz]: ['Asset Freeze', 'snow-outline'],
+  [TransactionType.keyreg]: ['Key Registration', 'key-outline'],
+  [TransactionType.stpf]: ['State Proof', 'document-text-outline'],
 };
+const otherKind = ['Transaction', 'help-circle-outline'] as const;
 
 interface RequestedTransactionProps {
   item: RequestedItem;
@@ -34,15 +37,14 @@ interface RequestedTransactionProps {
   position?: string;
 }
 
-/** The summary of a transaction: what it transfers, and all its risks for the signer. */
+/** The summary of a transaction: what it does to whom, and all its risks for the signer. */
 export function RequestedTransaction({ item, position }: RequestedTransactionProps) {
-  const { transaction, summary } = item;
-  const { sender, appId, rekeyTo, closeRemainderTo } = transaction;
-  const { amount, takenFrom, risks, fee, networkId } = summary;
+  const { type, rekeyTo, payment, assetTransfer, applicationCall } = item.transaction;
+  const { title, amount, nft, from, takenFrom, to, fee, risks, networkId } = item.summary;
+  const closeTo = (payment ?? assetTransfer)?.closeRemainderTo;
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const [label, icon] = kinds[transaction.type];
-  const receiver = transaction.receiver ?? (amount && summary.to);
+  const [label, icon] = kinds[type] ?? otherKind;
   return (
     <GlassCard>
       <View style={styles.content}>
@@ -53,23 +55,27 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
           </Text>
           {position && <Text style={styles.text}>{position}</Text>}
         </View>
+        {title.toLowerCase() !== label.toLowerCase() && <Text style={styles.value}>{title}</Text>}
+        {nft && <BigAmount align="left" text={formatNft(nft)} />}
         {amount !== undefined && amount.amount > 0n && (
           <TransferredAmount {...amount} networkId={networkId} />
         )}
-        {summary.isBalanceGuard && <Text style={styles.text}>{KEEPS_MINIMUM_TEXT}</Text>}
-        <Row label="From" value={formatAddress(sender)} />
+        {item.summary.isBalanceGuard && <Text style={styles.text}>{KEEPS_MINIMUM_TEXT}</Text>}
+        <Row label="From" value={formatAddress(from)} />
         {takenFrom && <Row label="Taken from" value={formatAddress(takenFrom)} />}
-        {receiver && <Row label="To" value={formatAddress(receiver)} />}
+        {to && <Row label="To" value={formatAddress(to)} />}
         <Row label="Fee" value={formatCoinsWithSymbol(fee, networkId)} />
-        {!!appId && <Row label="App ID" value={String(appId)} />}
+        {!!applicationCall?.appIndex && (
+          <Row label="App ID" value={String(applicationCall.appIndex)} />
+        )}
         {rekeyTo && (
           <Text style={[styles.text, styles.warning]}>
-            {`This transaction rekeys the account to ${formatAddress(rekeyTo)}`}
+            {`This transaction rekeys the account to ${formatAddress(rekeyTo.toString())}`}
           </Text>
         )}
-        {closeRemainderTo && (
+        {closeTo && (
           <Text style={[styles.text, styles.error]}>
-            {`This transaction closes the account to ${formatAddress(closeRemainderTo)}`}
+            {`This transaction closes the account to ${formatAddress(closeTo.toString())}`}
           </Text>
         )}
         {risks.map((risk) => (
@@ -79,6 +85,22 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
             amount={risk.amount && formatWithSymbol(risk.amount, noLabels, networkId)}
           />
         ))}
+      </View>
+    </GlassCard>
+  );
+}
+
+/** All fields of the transaction. */
+export function FullDetails({ item, heading }: { item: RequestedItem; heading?: string }) {
+  const styles = useThemedStyles(createStyles);
+  return (
+    <GlassCard>
+      <View style={styles.content}>
+        {heading && <Text style={styles.text}>{heading}</Text>}
+        <Text accessibilityRole="header" style={styles.heading}>
+          Full Transaction Details
+        </Text>
+        <ExactTransactionDetails item={item.summary} />
       </View>
     </GlassCard>
   );
@@ -115,6 +137,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { gap: spacing.sm },
     header: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     label: { ...typography.heading3, flex: 1, color: colors.text },
+    heading: { ...typography.body, fontWeight: '600', color: colors.text },
     amount: { ...typography.heading1, color: colors.text },
     row: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },
     text: { ...typography.bodySmall, color: colors.textSecondary },

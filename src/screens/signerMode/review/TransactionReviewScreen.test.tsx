@@ -90,7 +90,7 @@ test('shows the amounts and risks of all transactions in a group', async () => {
     carol,
     'Sign All 3',
   ])
-    expect(screen.getByText(text)).toBeOnTheScreen();
+    expect(screen.getAllByText(text)[0]).toBeOnTheScreen();
 });
 
 test('the full details of an application call show its arguments and accounts, without a network', async () => {

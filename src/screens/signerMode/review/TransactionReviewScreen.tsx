@@ -13,6 +13,7 @@ import { Footer } from '@/components/shell/Footer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { CostOverview } from '@/components/signing/review/CostOverview';
+import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -22,10 +23,9 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { sanitizeName } from '@/utils/sanitizeText';
 import type { RouteParamList } from '@/navigation/routes';
-import { RequestedTransaction } from './RequestedTransaction';
+import { FullDetails, RequestedTransaction } from './RequestedTransaction';
 import { noLabels, readReview } from './readReview';
 import { SignerAuthModal } from './SignerAuthModal';
-import { TransactionFields } from './TransactionFields';
 
 /** Shows the effects of a scanned request, and lets the user authorise or reject it. */
 export function TransactionReviewScreen() {
@@ -42,7 +42,7 @@ export function TransactionReviewScreen() {
   const { items, costs, networks } = review;
   const count = items.length;
   const isGroup = count > 1;
-  const isRisky = items.some(({ summary }) => summary.risks.length > 0);
+  const summaries = items.map(({ summary }) => summary);
 
   const reject = () =>
     showDialog('Reject Transaction?', 'Are you sure you want to reject this signing request?', [
@@ -76,13 +76,11 @@ export function TransactionReviewScreen() {
         {app && <Line icon="globe-outline" text={`From: “${app}”`} />}
         <Line icon="git-network-outline" text={`Network: ${networks}`} />
         {isGroup && <Line icon="layers-outline" text={`Atomic Group: ${count} transactions`} />}
-        {isGroup && (
-          <GlassCard>
-            {costs.map((cost, i) => (
-              <CostOverview key={i} cost={cost} labels={noLabels} />
-            ))}
-          </GlassCard>
-        )}
+        <GlassCard>
+          {costs.map((cost, i) => (
+            <CostOverview key={i} cost={cost} labels={noLabels} />
+          ))}
+        </GlassCard>
         {items.map((item, i) => (
           <RequestedTransaction
             key={i}
@@ -99,14 +97,14 @@ export function TransactionReviewScreen() {
         />
         {showsDetails &&
           items.map((item, i) => (
-            <TransactionFields
+            <FullDetails
               key={i}
               item={item}
               heading={isGroup ? `Transaction ${i + 1}` : undefined}
             />
           ))}
       </ScrollView>
-      <Footer>
+      <Footer notice={<RiskTitles items={summaries} />}>
         <GlassButton
           variant="secondary"
           size="lg"
@@ -117,7 +115,7 @@ export function TransactionReviewScreen() {
           fullWidth
         />
         <GlassButton
-          variant={isRisky ? 'danger' : 'primary'}
+          variant={hasRisks(summaries) ? 'danger' : 'primary'}
           size="lg"
           icon="checkmark"
           label={isGroup ? `Sign All ${count}` : 'Sign'}

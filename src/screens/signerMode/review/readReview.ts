@@ -1,4 +1,5 @@
-import type { DecodedRequestTransaction } from '@/services/signer/decodeTransaction';
+import type { Transaction } from 'algosdk';
+
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import type { Cost } from '@/services/transactions/review/cost';
@@ -9,8 +10,7 @@ import type { TransactionSummaryItem } from '@/services/transactions/review/type
 export const noLabels = new Map<string, never>();
 
 export interface RequestedItem {
-  transaction: DecodedRequestTransaction;
-  /** Includes the risks for the signer. */
+  transaction: Transaction;
   summary: TransactionSummaryItem;
 }
 
@@ -25,15 +25,15 @@ export function readReview(request: RemoteSignerRequest): {
   networks: string;
 } {
   const encoded = request.txns.map(({ b }) => b);
-  const transactions = RemoteSignerService.decodeRequestTransactions(request);
   // This phone signs all transactions, so each one is reviewed from the point of view of its own sender
-  const senders = new Set(transactions.map(({ sender }) => sender));
+  const transactions = RemoteSignerService.decodeRequestTransactions(request);
+  const senders = transactions.map(({ sender }) => sender.toString());
   const reviews = new Map(
-    [...senders].map((sender) => [sender, reviewTransactions(encoded, sender)]),
+    [...new Set(senders)].map((sender) => [sender, reviewTransactions(encoded, sender)]),
   );
   const items = transactions.map((transaction, i) => ({
     transaction,
-    summary: reviews.get(transaction.sender)!.items[i]!,
+    summary: reviews.get(senders[i]!)!.items[i]!,
   }));
   const networks = new Set(items.map(({ summary }) => summary.networkId ?? 'unknown'));
   const costs = [...reviews.values()].flatMap((review) => review.costs);

@@ -11,10 +11,11 @@ import { useThemedStyles } from '@/theme/useTheme';
 
 interface BatchOverviewProps extends Pick<Review, 'items' | 'costs'> {
   labels: TokenLabels;
+  accountId?: string;
 }
 
 /** Summarises the batch: its networks, what may leave the account, and the fees. */
-export function BatchOverview({ items, costs, labels }: BatchOverviewProps) {
+export function BatchOverview({ items, costs, labels, accountId }: BatchOverviewProps) {
   const styles = useThemedStyles(createStyles);
   const networkIds = [...new Set(items.flatMap(({ networkId }) => networkId ?? []))];
   if (items.length === 0) {
@@ -27,7 +28,12 @@ export function BatchOverview({ items, costs, labels }: BatchOverviewProps) {
           <Network key={id} id={id} />
         ))}
         {costs.map((cost) => (
-          <CostOverview key={String(cost.networkId)} cost={cost} labels={labels} />
+          <CostOverview
+            key={String(cost.networkId)}
+            cost={cost}
+            labels={labels}
+            accountId={accountId}
+          />
         ))}
         {items.some((item) => item.isSignedSeparately) && (
           <Text style={styles.text}>

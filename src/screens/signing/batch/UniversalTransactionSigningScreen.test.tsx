@@ -146,7 +146,7 @@ test('the overview includes an NFT that the ninth of twelve transactions transfe
       : encode({ paymentParams: { receiver: stranger, amount: 0 } }),
   );
   await openScreen({ transactions });
-  expect(screen.getByText('NFT #3 of collection 9')).toBeOnTheScreen();
+  expect(screen.getAllByText('NFT #3 of collection 9')).toHaveLength(2); // in the overview and in the transaction
 });
 
 test('warns if a transaction is not for the requested network, or not valid yet', async () => {

@@ -5,9 +5,10 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
+import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { SignerCard } from '@/components/signing/review/SignerCard';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
-import { useTokenLabels } from '@/components/signing/review/useTokenLabels';
+import { useReviewTokens } from '@/components/signing/review/useReviewTokens';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { Theme } from '@/theme/theme';
@@ -23,11 +24,10 @@ export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
-  const { items, costs, unsigned, cannotSignReason, isChecking } = useBatchReview(params);
-  const { labels, isSettled } = useTokenLabels(items);
+  const { costs, unsigned, cannotSignReason, isChecking, ...review } = useBatchReview(params);
+  const { items, labels, isSettled } = useReviewTokens(review.items);
   const signing = useBatchSigning(params);
   const { request, isOpenerBusy } = signing;
-  const risks = new Set(items.flatMap((item) => item.risks.map((risk) => risk.title)));
 
   const sign = () => {
     if (!account) return;
@@ -53,7 +53,7 @@ export function UniversalTransactionSigningScreen() {
         <ScrollView contentContainerStyle={styles.content}>
           {isSettled ? (
             <>
-              <BatchOverview items={items} costs={costs} labels={labels} />
+              <BatchOverview items={items} costs={costs} labels={labels} accountId={account?.id} />
               {items.length > 0 && (
                 <Text accessibilityRole="header" style={styles.heading}>
                   Transaction Summary
@@ -71,15 +71,7 @@ export function UniversalTransactionSigningScreen() {
             Carefully review all transaction details before signing. This action cannot be undone.
           </Text>
         </ScrollView>
-        <Footer
-          notice={
-            (cannotSignReason || risks.size > 0) && (
-              <Text accessibilityRole="alert" style={styles.risks}>
-                {cannotSignReason ?? [...risks].join(' · ')}
-              </Text>
-            )
-          }
-        >
+        <Footer notice={<RiskTitles items={items} cannotSignReason={cannotSignReason} />}>
           <GlassButton
             variant="secondary"
             size="lg"
@@ -89,7 +81,7 @@ export function UniversalTransactionSigningScreen() {
             fullWidth
           />
           <GlassButton
-            variant={risks.size > 0 ? 'danger' : 'primary'}
+            variant={hasRisks(items) ? 'danger' : 'primary'}
             size="lg"
             label="Sign"
             loading={isOpenerBusy || isChecking || !isSettled}
@@ -118,10 +110,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { gap: spacing.md, padding: spacing.md },
     heading: { ...typography.body, fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
-    risks: {
-      ...typography.bodySmall,
-      fontWeight: '600',
-      textAlign: 'center',
-      color: colors.error,
-    },
   });

@@ -13,14 +13,18 @@ const TIMEOUT_MS = 5_000;
 
 /** Reviews the costs and risks of a batch, and finds out whether the account can sign it. */
 export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
-  const { transactions, doNotSign, account } = params;
+  const { transactions, doNotSign, isGuarded, account } = params;
   const address = account?.address;
   const networkId = AVAILABLE_NETWORKS.find((id) =>
     params.chainId ? chainIdOf(id) === params.chainId : id === params.networkId,
   );
+  const options = useMemo(
+    () => ({ doNotSign, networkId, isGuarded, isComplete: true }),
+    [doNotSign, networkId, isGuarded],
+  );
   const reviewWithoutRounds = useMemo(
-    () => reviewTransactions(transactions, address, { doNotSign, networkId, isComplete: true }),
-    [transactions, address, doNotSign, networkId],
+    () => reviewTransactions(transactions, address, options),
+    [transactions, address, options],
   );
   const networkIds = [
     ...new Set(reviewWithoutRounds.items.flatMap((item) => (item.isOwn && item.networkId) || [])),
@@ -32,14 +36,9 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
   const review = useMemo(
     () =>
       rounds
-        ? reviewTransactions(transactions, address, {
-            doNotSign,
-            networkId,
-            isComplete: true,
-            rounds,
-          })
+        ? reviewTransactions(transactions, address, { ...options, rounds })
         : reviewWithoutRounds,
-    [reviewWithoutRounds, transactions, address, doNotSign, networkId, rounds],
+    [reviewWithoutRounds, transactions, address, options, rounds],
   );
   return {
     ...review,

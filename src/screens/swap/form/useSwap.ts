@@ -123,6 +123,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
         );
         submission.review({
           transactions: prepared.transactions,
+          isGuarded: true,
           title: 'Confirm Swap',
           // The signing screen can only derive from the transactions what is paid
           subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,

@@ -1,28 +1,35 @@
-import { bytesToHex, OnApplicationComplete, type Transaction } from 'algosdk';
+import { OnApplicationComplete, type Transaction } from 'algosdk';
 
-import type { Description, Detail, Risk } from './types';
 import { describeTokenCall } from './describeTokenCall';
+import { formatBytes, formatHash, joinIds, listDetails, listEach, technical } from './details';
+import { formatNft } from './formatWithSymbol';
 import { tokenCallOf } from './tokenCalls';
+import type { Description, Detail, Risk } from './types';
 
 /** Describes an application call: a call of a known token method by what it does, any other by its content. */
 export function describeApplicationCall(transaction: Transaction): Description {
   const { appIndex, onComplete } = transaction.applicationCall!;
-  const appId = Number(appIndex);
   const { title, risk } = actions[onComplete];
   const call = tokenCallOf(transaction);
   const {
-    details = [],
     risks = [],
-    ...known
-  }: Partial<Description> = call ? describeTokenCall(call) : {};
+    details = [],
+    ...description
+  }: Description = call
+    ? describeTokenCall(call)
+    : { title: appIndex === 0n ? 'Create an application' : title };
+  const argumentCount = call && 'argumentCount' in call ? call.argumentCount : 0;
   return {
-    title: appId === 0 ? 'Create an application' : title,
-    to: 'App Call',
-    ...known,
+    ...description,
+    calledContract: argumentCount ? undefined : Number(appIndex) || undefined,
     details: [
-      { label: 'Application:', value: appId === 0 ? 'New' : String(appId) },
+      ...listDetails({
+        'Application ID': appIndex,
+        NFT: description.nft && formatNft(description.nft),
+        Action: description.title === title ? undefined : title,
+      }),
       ...details,
-      ...listContent(transaction, known.to !== undefined),
+      ...listContent(transaction, argumentCount),
     ],
     risks: risk ? [risk, ...risks] : risks,
   };
@@ -55,34 +62,45 @@ const actions: Record<OnApplicationComplete, { title: string; risk?: Risk }> = {
   },
 };
 
-/** What the call passes to the program. Arguments and boxes are left out if the call was already described. */
-function listContent({ applicationCall }: Transaction, isDescribed: boolean): Detail[] {
-  const { appArgs, accounts, foreignApps, foreignAssets, boxes, access } = applicationCall!;
-  const resources = (pick: (resource: (typeof access)[number]) => unknown) =>
+/** What the call passes to the program, without the first arguments, which were already described. */
+function listContent({ applicationCall }: Transaction, describedCount: number): Detail[] {
+  const { appArgs, accounts, foreignApps, foreignAssets, boxes, access, ...call } =
+    applicationCall!;
+  const resources = <T>(pick: (resource: (typeof access)[number]) => T | undefined) =>
     access.map(pick).filter((value) => value !== undefined);
-  const apps = [...foreignApps, ...resources(({ appIndex }) => appIndex)];
-  const assets = [...foreignAssets, ...resources(({ assetIndex }) => assetIndex)];
-  const others = [...accounts, ...resources(({ address }) => address)];
-  const boxCount = boxes.length + resources(({ box }) => box).length;
+  const storage = (numbers: number, texts: number) =>
+    numbers || texts ? `${numbers} numbers, ${texts} byte slices` : undefined;
   return [
-    ...(isDescribed
-      ? []
-      : appArgs.map((arg, i) => ({ label: `Argument ${i + 1}:`, value: formatArgument(arg) }))),
-    ...others.map((address) => ({ label: 'Account:', value: { address: String(address) } })),
-    ...(apps.length ? [{ label: 'Applications:', value: apps.join(', ') }] : []),
-    ...(assets.length ? [{ label: 'Assets:', value: assets.join(', ') }] : []),
-    ...(boxCount && !isDescribed ? [{ label: 'Boxes:', value: String(boxCount) }] : []),
+    ...listEach('Argument', appArgs.slice(describedCount), formatBytes).map(
+      ({ label, value }, i) => ({ label: `${label} ${describedCount + i + 1}`, value }),
+    ),
+    ...listEach('Account', [...accounts, ...resources(({ address }) => address)], (address) => ({
+      address: address.toString(),
+    })),
+    ...listDetails({
+      Applications: joinIds([...foreignApps, ...resources(({ appIndex }) => appIndex)]),
+      Assets: joinIds([...foreignAssets, ...resources(({ assetIndex }) => assetIndex)]),
+      'Approval Program': call.approvalProgram.length && formatHash(call.approvalProgram),
+      'Clear Program': call.clearProgram.length && formatHash(call.clearProgram),
+      'Extra Pages': call.extraPages,
+      'Global Storage': storage(call.numGlobalInts, call.numGlobalByteSlices),
+      'Local Storage': storage(call.numLocalInts, call.numLocalByteSlices),
+    }),
+    ...technical([
+      ...listDetails({ 'Rejected From Version': call.rejectVersion }),
+      ...listEach('Box', [...boxes, ...resources(({ box }) => box)], ({ appIndex, name }) =>
+        [appIndex || 'This application', formatBytes(name)].join(': '),
+      ),
+      ...listEach(
+        'Holding',
+        resources(({ holding }) => holding),
+        ({ assetIndex, address }) => `Asset ${assetIndex} of ${address}`,
+      ),
+      ...listEach(
+        'Local State',
+        resources(({ locals }) => locals),
+        ({ appIndex, address }) => `Application ${appIndex} of ${address}`,
+      ),
+    ]),
   ];
-}
-
-const MAX_ARGUMENT_BYTES = 64;
-
-/** Printable ASCII is shown as text, anything else in hexadecimal. */
-function formatArgument(argument: Uint8Array): string {
-  if (argument.length === 0) return 'Empty';
-  const letters = String.fromCharCode(...argument.slice(0, MAX_ARGUMENT_BYTES));
-  const text = /^[ -~]+$/.test(letters)
-    ? letters
-    : `0x${bytesToHex(argument.slice(0, MAX_ARGUMENT_BYTES))}`;
-  return argument.length > MAX_ARGUMENT_BYTES ? `${text}… (${argument.length} bytes)` : text;
 }

@@ -37,9 +37,18 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchCo
   const hasHighTotalFee = own.reduce((sum, { txn }) => sum + txn.fee, 0n) > usualFee(paidCount);
   const isMixed = new Set(own.map(({ item }) => item.networkId)).size > 1;
 
+  // Checked once for each group, as that takes long for large transactions
+  const checkedGroups = new Map<string, boolean>();
+  const isComplete = (txn: Transaction): boolean => {
+    const id = String(txn.group);
+    const members = () => entries.flatMap((one) => (isGrouped(txn, one.txn) ? one.txn : []));
+    const result = checkedGroups.get(id) ?? isOneGroup(members());
+    checkedGroups.set(id, result);
+    return result;
+  };
+
   const groupRisk = ({ txn }: ReadEntry): Risk | undefined => {
-    const members = entries.flatMap((other) => (isGrouped(txn, other.txn) ? other.txn : []));
-    if (txn.group && !isOneGroup(members)) return incompleteGroup;
+    if (txn.group && !isComplete(txn)) return incompleteGroup;
     const givesAway = costsOf([txn]).some(({ sent, nfts }) => sent.length + nfts.length > 0);
     const isSeparate = others.some((other) => !isGrouped(txn, other.txn));
     return givesAway && isSeparate ? notGrouped : undefined;
@@ -48,7 +57,7 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchCo
   return (entry: ReadEntry): Risk[] => {
     const { fee, firstValid } = entry.txn;
     const { networkId } = entry.item;
-    const { isComplete, networkId: named, rounds } = circumstances;
+    const { networkId: named, rounds } = circumstances;
     const round = networkId && rounds?.[networkId];
     return [
       fee > usualFee(hasHighTotalFee ? 1 : MAX_GROUP_SIZE) && highFee,
@@ -57,7 +66,7 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchCo
       round !== undefined &&
         firstValid - round > MAX_USUAL_DELAY_ROUNDS &&
         postdated(firstValid - round),
-      isComplete && groupRisk(entry),
+      circumstances.isComplete && groupRisk(entry),
     ].filter((risk) => !!risk);
   };
 }

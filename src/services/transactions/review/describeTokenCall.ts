@@ -1,3 +1,5 @@
+import { listDetails } from './details';
+import { formatNft } from './formatWithSymbol';
 import type { TokenCall } from './tokenCalls';
 import type { Description, Nft, Risk, TokenAmount } from './types';
 
@@ -5,22 +7,20 @@ import type { Description, Nft, Risk, TokenAmount } from './types';
 export function describeTokenCall(call: TokenCall): Description {
   if (call.does === 'unreadable') return { title: 'Token call', risks: [unreadableCall] };
   const { what, to } = call;
-  const amount = isNft(what) ? undefined : what;
-  const description = { to, details: isNft(what) ? tokenIdDetail(what) : [] };
   if (call.does === 'transfer') {
-    const { owner } = call;
-    const title = owner ? 'Token transfer from another account' : 'Token transfer';
-    return { ...description, title: amount ? title : 'NFT transfer', amount, takenFrom: owner };
+    const { owner: takenFrom } = call;
+    if (isNft(what)) return { title: 'NFT transfer', to, nft: what, takenFrom };
+    const title = takenFrom ? 'Token transfer from another account' : 'Token transfer';
+    return { title, to, amount: what, takenFrom };
   }
-  if (call.endsAllowance) return { ...description, title: 'Withdraw an allowance' };
+  const details = listDetails({ Allowance: isNft(what) ? formatNft(what) : what });
+  if (call.endsAllowance) return { title: 'Withdraw an allowance', to, details };
   const [title, risk] = allowanceTitles(what);
-  return { ...description, title, risks: [{ ...mayTake, title: risk, amount, address: to }] };
+  const amount = isNft(what) ? undefined : what;
+  return { title, to, details, risks: [{ ...mayTake, title: risk, amount, address: to }] };
 }
 
 export const isNft = (what: TokenAmount | Nft): what is Nft => 'contractId' in what;
-
-const tokenIdDetail = ({ tokenId }: Nft) =>
-  tokenId === undefined ? [] : [{ label: 'NFT:', value: `Token #${tokenId}` }];
 
 function allowanceTitles(what: TokenAmount | Nft): [title: string, risk: string] {
   if (!isNft(what)) return ['Token allowance', 'Lets somebody take your tokens'];

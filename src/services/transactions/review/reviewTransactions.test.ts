@@ -1,5 +1,6 @@
 import {
   ABIMethod,
+  Address,
   type ABIType,
   assignGroupID,
   bytesToBase64,
@@ -189,7 +190,7 @@ describe('a token call in an unusual form', () => {
     const [selector, to] = usual.appArgs;
     const [item] = review(build(call({ appArgs: [selector!, to!, new Uint8Array([7])] })));
     expect(item!.risks.map(({ title }) => title)).toEqual(['Hides what it does with your tokens']);
-    expect(item!.details.map(({ label }) => label)).toContain('Argument 3:');
+    expect(item!.details.map(({ label }) => label)).toContain('Argument 3');
   });
 });
 
@@ -207,15 +208,22 @@ test('an unknown call shows its whole content', () => {
   const appArgs = [Buffer.from('deposit'), new Uint8Array([0, 255])];
   const carried = { appArgs, accounts: [carol], foreignApps: [11], foreignAssets: [12, 13] };
   const [item] = review(build(call(carried)));
-  expect(item).toMatchObject({ title: 'Application call', to: 'App Call' });
-  expect(item!.details.map(({ value }) => value)).toEqual([
-    '9',
-    'deposit',
-    '0x00ff',
-    { address: carol },
-    '11',
-    '12, 13',
-  ]);
+  expect(item).toMatchObject({ title: 'Application call', calledContract: 9 });
+  expect(item!.details.map(({ value }) => value)).toEqual(
+    expect.arrayContaining(['9', 'deposit', '0x00ff', { address: carol }, '11', '12, 13']),
+  );
+});
+
+test('a call that names thousands of accounts is cut short, and reviewed at once', () => {
+  const accounts = Array.from({ length: 1400 }, (_, i) => new Address(new Uint8Array(32).fill(i)));
+  const calls = Array.from({ length: 16 }, (_, i) => build(call({ accounts, foreignApps: [i] })));
+  const entries = assignGroupID(calls).map(encode);
+  const hash = jest.spyOn(Transaction.prototype, 'rawTxID');
+  const { items } = reviewTransactions(entries, alice, { isComplete: true });
+  expect(hash).toHaveBeenCalledTimes(calls.length); // and not for each of them again, which would take long
+  const listed = items[15]!.details.filter(({ label }) => label === 'Account');
+  expect(listed).toHaveLength(17);
+  expect(listed.at(-1)!.value).toBe('and 1384 more');
 });
 
 describe('a fee', () => {
@@ -292,6 +300,48 @@ describe('only transfers to oneself at the end of a complete group are balance g
     );
     expect(indexes).toEqual(guards);
   });
+});
+
+describe('a group that gives an allowance, withdraws it, and ends with tokens sent to oneself', () => {
+  const approve = (amount: number) =>
+    build(contractCall('arc200_approve(address,uint256)bool', carol, amount));
+  const keep = build(contractCall('arc200_transfer(address,uint256)bool', alice, 7));
+  const group = assignGroupID([approve(5), approve(0), keep]).map(encode);
+
+  test('is a risk if a dApp made it: the contract may accept the transfer without the tokens', () => {
+    const { items, costs } = reviewTransactions(group, alice, { isComplete: true });
+    expect(items.map(({ risks }) => risks.length)).toEqual([1, 0, 0]);
+    expect(items.map(({ isBalanceGuard }) => isBalanceGuard)).toEqual([
+      undefined,
+      undefined,
+      undefined,
+    ]);
+    expect(costs[0]!.allowed).toHaveLength(1);
+  });
+
+  test('is none if the wallet has ended it with guards', () => {
+    const { items, costs } = reviewTransactions(group, alice, { isGuarded: true });
+    expect(items.flatMap(({ risks }) => risks)).toEqual([]);
+    expect(items[2]!.isBalanceGuard).toBe(true);
+    expect(costs[0]!.allowed).toEqual([]);
+  });
+
+  test('stays one if the allowance is given again', () => {
+    const again = assignGroupID([approve(5), approve(0), approve(6)]).map(encode);
+    const { items, costs } = reviewTransactions(again, alice, { isGuarded: true });
+    expect(items.map(({ risks }) => risks.length)).toEqual([1, 0, 1]);
+    expect(costs[0]!.allowed).toHaveLength(2);
+  });
+});
+
+test('tokens that the account takes from itself are its own, whatever the method is called', () => {
+  const method = 'arc200_transferFrom(address,address,uint256)bool';
+  const [own, others] = review(
+    build(contractCall(method, alice, carol, 5)),
+    build(contractCall(method, bob, carol, 5)),
+  );
+  expect(own).toMatchObject({ title: 'Token transfer', takenFrom: undefined });
+  expect(others).toMatchObject({ title: 'Token transfer from another account', takenFrom: bob });
 });
 
 test('a key registration shows its keys', () => {

@@ -5,13 +5,24 @@ import {
   type Transaction,
 } from 'algosdk';
 
-import { decodeNote } from '@/services/network/history/notes';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
+import { sanitizeText } from '@/utils/sanitizeText';
 import { batchRisks, type BatchContext, isGrouped } from './batchRisks';
 import { type Cost, costsOf } from './cost';
+import { isNft } from './describeTokenCall';
+import { formatKey, formatNote, listDetails, technical } from './details';
 import { messagingRisk } from './messagingNotes';
+import { tokenCallOf } from './tokenCalls';
 import { describeKind } from './transactionKinds';
-import type { Risk, TransactionSummaryItem } from './types';
+import {
+  type Description,
+  type Detail,
+  nativeCoin,
+  type Nft,
+  type Risk,
+  type TokenAmount,
+  type TransactionSummaryItem,
+} from './types';
 
 export interface Review {
   items: TransactionSummaryItem[];
@@ -27,6 +38,11 @@ export interface Review {
 interface ReviewOptions extends BatchContext {
   /** The indexes of entries that must not be signed, although the account is their sender. */
   doNotSign?: readonly number[];
+  /**
+   * The wallet itself has added the last transactions of the group, and has tested that they fail if the account has
+   * lost more than it is told.
+   */
+  isGuarded?: boolean;
 }
 
 /**
@@ -35,13 +51,24 @@ interface ReviewOptions extends BatchContext {
 export function reviewTransactions(
   entries: readonly string[],
   accountAddress?: string,
-  { doNotSign = [], ...circumstances }: ReviewOptions = {},
+  { doNotSign = [], isGuarded = false, ...circumstances }: ReviewOptions = {},
 ): Review {
-  const read = entries.map(decodeEntry).map(({ txn, isSigned }, index) => {
+  const decoded = entries.map(decodeEntry);
+  const isWithdrawn = isGuarded
+    ? findWithdrawnAllowances(
+        decoded.flatMap(({ txn }) => (txn?.sender.toString() === accountAddress ? txn! : [])),
+      )
+    : () => false;
+  const read = decoded.map(({ txn, isSigned }, index) => {
     if (!txn) return undefined;
     const isSender = txn.sender.toString() === accountAddress;
     const isOwn = isSender && !doNotSign.includes(index);
-    return { txn, isSigned, isSender, item: { ...describe(txn, isSigned), isOwn } };
+    const call = tokenCallOf(txn);
+    const isHarmless = call?.does === 'allow' && isWithdrawn(call.what, call.to);
+    const item = { ...describe(txn, isSigned, isHarmless), isOwn };
+    // The guards keep what such a call could take
+    if (isGuarded) delete item.calledContract;
+    return { txn, isSigned, isSender, item };
   });
   const readable = read.filter((entry) => entry !== undefined);
   const own = readable.filter(({ item }) => item.isOwn);
@@ -49,13 +76,17 @@ export function reviewTransactions(
     item.isSignedSeparately = isSender && !item.isOwn && own.some((one) => isGrouped(one.txn, txn));
   const risksOf = batchRisks(readable, circumstances);
   if (readable.length === entries.length)
-    for (const { item } of findBalanceGuards(readable)) item.isBalanceGuard = true;
+    for (const { item } of findBalanceGuards(readable, isGuarded)) item.isBalanceGuard = true;
   for (const entry of own) entry.item.risks.push(...risksOf(entry));
+  const costs = costsOf(
+    readable.flatMap(({ txn, item }) => (item.isOwn || item.isSignedSeparately ? txn : [])),
+  );
   return {
     items: read.map((entry) => entry?.item ?? unreadable),
-    costs: costsOf(
-      readable.flatMap(({ txn, item }) => (item.isOwn || item.isSignedSeparately ? txn : [])),
-    ),
+    costs: costs.map((cost) => ({
+      ...cost,
+      allowed: cost.allowed.filter(({ what, spender }) => !isWithdrawn(what, spender)),
+    })),
     unsigned: readable.flatMap(({ txn, isSigned }) => (isSigned ? [] : [txn])),
   };
 }
@@ -66,19 +97,34 @@ interface ReadEntry {
   item: TransactionSummaryItem;
 }
 
-/**
- * Finds the transfers from the account to itself at the end of a group. If the account has less than such an amount by
- * then, the whole group fails.
- */
-function findBalanceGuards(entries: readonly ReadEntry[]): readonly ReadEntry[] {
-  const [first, ...others] = entries;
-  if (!others.every(({ txn }) => isGrouped(txn, first!.txn))) return [];
-  return entries.slice(entries.findLastIndex((entry) => !isTransferToSelf(entry)) + 1);
+/** Returns whether the account's last call about an allowance withdraws it. */
+function findWithdrawnAllowances(transactions: readonly Transaction[]) {
+  const keyOf = (what: TokenAmount | Nft, spender: string) =>
+    isNft(what) ? undefined : `${what.token.id} ${spender}`;
+  const isOpen = new Map<string | undefined, boolean>();
+  for (const call of transactions.map(tokenCallOf))
+    if (call?.does === 'allow') isOpen.set(keyOf(call.what, call.to), !call.endsAllowance);
+  return (what: TokenAmount | Nft, spender: string) =>
+    !isNft(what) && isOpen.get(keyOf(what, spender)) === false;
 }
 
-function isTransferToSelf({ isSender, item }: ReadEntry): boolean {
-  const { amount, from, to, takenFrom, risks } = item;
-  return isSender && !!amount?.amount && to === from && !takenFrom && risks.length === 0;
+/**
+ * Finds the transfers from the account to itself at the end of a group. If the account has less than such an amount by
+ * then, the whole group fails. The chain ensures that for coins and assets, but a contract may accept any transfer of
+ * its tokens, so these only count if they were tested.
+ */
+function findBalanceGuards(
+  entries: readonly ReadEntry[],
+  areTokensTested: boolean,
+): readonly ReadEntry[] {
+  const [first, ...others] = entries;
+  if (!others.every(({ txn }) => isGrouped(txn, first!.txn))) return [];
+  const isGuard = ({ isSender, item }: ReadEntry) => {
+    const { amount, from, to, takenFrom, risks } = item;
+    const isEnforced = areTokensTested || amount?.token.kind !== 'arc200';
+    return isEnforced && isSender && !!amount?.amount && to === from && !takenFrom && !risks.length;
+  };
+  return entries.slice(entries.findLastIndex((entry) => !isGuard(entry)) + 1);
 }
 
 export function decodeEntry(base64: string): { txn?: Transaction; isSigned: boolean } {
@@ -97,26 +143,48 @@ export function decodeEntry(base64: string): { txn?: Transaction; isSigned: bool
 function describe(
   transaction: Transaction,
   isSigned: boolean,
+  isHarmless: boolean,
 ): Omit<TransactionSummaryItem, 'isOwn'> {
   const { type, sender, fee, note, rekeyTo } = transaction;
   const networkId = networkOfTransaction(transaction);
-  const { details = [], risks = [], ...particulars } = describeKind(transaction);
+  const { risks = [], ...particulars } = describeKind(transaction);
   const noteRisk = messagingRisk(note);
   return {
     type: isSigned ? `${type} (pre-signed)` : type,
     ...particulars,
     from: sender.toString(),
     fee,
-    note: decodeNote(note),
     networkId,
-    details,
+    details: listFields(transaction, particulars),
     risks: [
       ...(rekeyTo ? [rekeying(sender.toString(), rekeyTo.toString())] : []),
-      ...risks,
+      ...(isHarmless ? [] : risks),
       ...(noteRisk ? [noteRisk] : []),
       ...(networkId ? [] : [onUnknownNetwork]),
     ],
   };
+}
+
+/** Everything that the transaction contains. The group id is left out: the group's other members are shown. */
+function listFields(transaction: Transaction, description: Omit<Description, 'risks'>): Detail[] {
+  const { sender, fee, firstValid, lastValid, genesisID, note, lease, rekeyTo } = transaction;
+  const { to, amount, takenFrom, details = [] } = description;
+  return [
+    ...listDetails({
+      Sender: sender,
+      'Taken From': takenFrom && { address: takenFrom },
+      Receiver: to && { address: to },
+      Amount: amount,
+      Fee: { amount: fee, token: nativeCoin },
+    }),
+    ...technical([
+      { label: 'First Valid', value: String(firstValid) },
+      { label: 'Last Valid', value: String(lastValid) },
+      ...listDetails({ 'Genesis ID': sanitizeText(genesisID), Lease: formatKey(lease) }),
+    ]),
+    ...listDetails({ Note: formatNote(note), 'Rekey To': rekeyTo }),
+    ...details,
+  ];
 }
 
 const rekeying = (sender: string, address: string): Risk =>
@@ -143,9 +211,12 @@ const unreadable: TransactionSummaryItem = {
   type: 'logic_sig',
   title: 'Cannot be read, and is not signed',
   from: 'Pre-signed',
-  to: 'Protocol Transaction',
   fee: 0n,
-  details: [],
+  details: listDetails({
+    Sender: 'Pre-signed',
+    Receiver: 'Protocol Transaction',
+    Fee: { amount: 0n, token: nativeCoin },
+  }),
   risks: [],
   isOwn: false,
 };

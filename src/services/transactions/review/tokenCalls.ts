@@ -2,15 +2,20 @@ import { ABIMethod, type ABIType, OnApplicationComplete, type Transaction } from
 
 import type { Nft, TokenAmount } from './types';
 
-/** What a call does with ARC-200 tokens or ARC-72 NFTs. */
-export type TokenCall =
+type KnownCall =
+  /** `owner`: loses the tokens, if it isn't the sender. */
   | { does: 'transfer'; what: TokenAmount | Nft; to: string; owner?: string }
   /** `endsAllowance`: an earlier allowance is withdrawn. */
-  | { does: 'allow'; what: TokenAmount | Nft; to: string; endsAllowance?: boolean }
+  | { does: 'allow'; what: TokenAmount | Nft; to: string; endsAllowance?: boolean };
+
+/** What a call does with ARC-200 tokens or ARC-72 NFTs. */
+export type TokenCall =
+  /** `argumentCount`: so many arguments, with the method's selector, are interpreted. The contract may get more. */
+  | (KnownCall & { argumentCount: number })
   /** The method is known, but its arguments can't be decoded. */
   | { does: 'unreadable' };
 
-type Interpret = (contractId: number, ...args: never[]) => TokenCall;
+type Interpret = (contractId: number, ...args: never[]) => KnownCall;
 
 const tokens = (id: number, amount: bigint): TokenAmount => ({
   amount,
@@ -58,28 +63,25 @@ const methods = Object.entries({
 }));
 
 /**
- * Undefined for any other call. Contracts may also accept calls with additional or shorter arguments, so these are
- * interpreted too, or reported as unreadable.
+ * Undefined for any other call. A call that clears the account's state doesn't run the approval program, which
+ * transfers the tokens. Contracts may also accept calls with additional or shorter arguments, so these are interpreted
+ * too, or reported as unreadable.
  */
-export function readTokenCall(
-  contractId: number,
-  [selector, ...args]: readonly Uint8Array[],
-): TokenCall | undefined {
-  const known = methods.find(({ method }) => isEqual(method.getSelector(), selector));
+export function tokenCallOf({ sender, applicationCall }: Transaction): TokenCall | undefined {
+  const { appIndex, onComplete, appArgs } = applicationCall ?? {};
+  if (!appArgs?.length || onComplete === OnApplicationComplete.ClearStateOC) return undefined;
+  const [selector, ...args] = appArgs;
+  const known = methods.find(({ method }) => isEqual(method.getSelector(), selector!));
   if (!known) return undefined;
   try {
     const values = known.method.args.map(({ type }, i) => (type as ABIType).decode(args[i]!));
-    return known.interpret(contractId, ...(values as never[]));
+    const call = known.interpret(Number(appIndex), ...(values as never[]));
+    if (call.does === 'transfer' && call.owner === sender.toString()) delete call.owner;
+    return { ...call, argumentCount: values.length + 1 };
   } catch {
     return { does: 'unreadable' };
   }
 }
 
-/** A call that clears the account's state doesn't run the approval program, which transfers the tokens. */
-export function tokenCallOf({ applicationCall: call }: Transaction): TokenCall | undefined {
-  if (!call || call.onComplete === OnApplicationComplete.ClearStateOC) return undefined;
-  return readTokenCall(Number(call.appIndex), call.appArgs);
-}
-
-const isEqual = (a: Uint8Array, b?: Uint8Array) =>
-  a.length === b?.length && a.every((byte, i) => byte === b[i]);
+const isEqual = (a: Uint8Array, b: Uint8Array) =>
+  a.length === b.length && a.every((byte, i) => byte === b[i]);

@@ -10,6 +10,7 @@ const { running, injectFault } = networkOnDevnet();
 const itemWith = (amount: bigint, kind: Token['kind'], id: number, networkId: NetworkId) =>
   ({
     amount: { amount, token: { kind, id } },
+    details: [{ label: 'Amount', value: { amount, token: { kind, id } } }],
     from: person('alice').address,
     networkId,
     risks: [],

@@ -9,7 +9,7 @@ export interface TokenLabel {
   decimals: number;
 }
 
-export type MovedTokens = Pick<TransactionSummaryItem, 'amount' | 'risks' | 'networkId' | 'from'>;
+export type MovedTokens = Pick<TransactionSummaryItem, 'details' | 'risks' | 'networkId' | 'from'>;
 
 export type TokenLabels = ReadonlyMap<string, TokenLabel>;
 
@@ -24,19 +24,20 @@ export async function readTokenLabels(items: readonly MovedTokens[]): Promise<To
   const readings = new Map<string, () => Promise<TokenLabel | undefined>>();
   for (const { networkId, from, ...moved } of items)
     for (const token of networkId ? tokensOf(moved) : [])
-      readings.set(tokenKey(token, networkId), () => readLabel(token, networkId!, from));
+      readings.set(tokenKey(token, networkId), () => readTokenLabel(token, networkId!, from));
   const labels = await Promise.all(
     Array.from(readings, async ([key, read]) => [key, await read()] as const),
   );
   return new Map(labels.flatMap(([key, label]) => (label ? [[key, label]] : [])));
 }
 
-const tokensOf = ({ amount, risks }: Pick<MovedTokens, 'amount' | 'risks'>): Token[] =>
-  [amount, ...risks.map((risk) => risk.amount)]
-    .flatMap((moved) => moved?.token ?? [])
+const tokensOf = ({ details, risks }: Pick<MovedTokens, 'details' | 'risks'>): Token[] =>
+  [...details.map(({ value }) => value), ...risks.map((risk) => risk.amount)]
+    .flatMap((value) => (typeof value === 'object' && 'token' in value ? value.token : []))
     .filter(({ kind }) => kind !== 'native');
 
-async function readLabel({ kind, id }: Token, networkId: NetworkId, sender: string) {
+/** Undefined if the symbol or the decimals can't be read. */
+export async function readTokenLabel({ kind, id }: Token, networkId: NetworkId, sender: string) {
   const network = NetworkService.getInstance(networkId);
   const decimals = await network.getDecimals(id, sender);
   const symbol = await (kind === 'asa' ? readUnit(network, id) : readSymbol(id));

@@ -1,12 +1,11 @@
-import { type Address, bytesToBase64, type Transaction, TransactionType } from 'algosdk';
+import { type Transaction, TransactionType } from 'algosdk';
 
 import { sanitizeText } from '@/utils/sanitizeText';
 import { describeApplicationCall } from './applicationCalls';
-import { type Description, type Detail, nativeCoin, type Risk, type Token } from './types';
+import { formatKey, listDetails } from './details';
+import { type Description, nativeCoin, type Risk } from './types';
 
-const asset = (id: bigint): Token => ({ kind: 'asa', id: Number(id) });
-
-/** The title, amount, details and risks that depend on the transaction's type. */
+/** What depends on the transaction's type: the title, what is moved to whom, the risks and the type's own fields. */
 export function describeKind(transaction: Transaction): Description {
   const describe = kinds[transaction.type];
   return describe?.(transaction) ?? { title: 'Other transaction' };
@@ -19,6 +18,7 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       title: 'Payment',
       to: receiver.toString(),
       amount: { amount, token: nativeCoin },
+      details: listDetails({ 'Close To': closeRemainderTo }),
       risks: closeRemainderTo && [
         {
           title: 'Empties and closes the account',
@@ -35,8 +35,9 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
     return {
       title: isOptIn ? 'Add asset to the account' : 'Asset transfer',
       to: receiver.toString(),
-      amount: { amount, token: asset(assetIndex) },
+      amount: { amount, token: { kind: 'asa', id: Number(assetIndex) } },
       takenFrom: assetSender?.toString(),
+      details: listDetails({ 'Asset ID': assetIndex, 'Close To': closeRemainderTo }),
       risks: [
         ...(closeRemainderTo
           ? [
@@ -62,9 +63,18 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
 
   [TransactionType.keyreg]: ({ keyreg }) => {
     const { voteKey, voteFirst, voteLast, voteKeyDilution, nonParticipation } = keyreg!;
+    const details = listDetails({
+      'Vote Key': formatKey(voteKey),
+      'Selection Key': formatKey(keyreg!.selectionKey),
+      'State Proof Key': formatKey(keyreg!.stateProofKey),
+      'First Round': voteFirst,
+      'Last Round': voteLast,
+      'Key Dilution': voteKeyDilution,
+    });
     if (nonParticipation) {
       return {
         title: 'Key registration (offline for good)',
+        details,
         risks: [
           {
             title: 'Ends participation for good',
@@ -74,68 +84,49 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
         ],
       };
     }
-    if (!voteKey) {
-      return {
-        title: 'Key registration (offline)',
-        risks: [
-          {
-            title: 'Takes the account offline',
-            explanation: 'It stops taking part in consensus, and earns nothing for it any more.',
-          },
-        ],
-      };
-    }
+    if (voteKey) return { title: 'Key registration (online)', details };
     return {
-      title: 'Key registration (online)',
-      details: [
-        key('Vote key:', voteKey),
-        key('Selection key:', keyreg!.selectionKey),
-        key('State proof key:', keyreg!.stateProofKey),
-        { label: 'Valid rounds:', value: `${voteFirst} to ${voteLast}` },
-        { label: 'Key dilution:', value: String(voteKeyDilution) },
+      title: 'Key registration (offline)',
+      details,
+      risks: [
+        {
+          title: 'Takes the account offline',
+          explanation: 'It stops taking part in consensus, and earns nothing for it any more.',
+        },
       ],
     };
   },
 
   [TransactionType.acfg]: ({ assetConfig }) => {
-    const { assetIndex, total, decimals, assetName, unitName, ...config } = assetConfig!;
-    const { manager, reserve, freeze, clawback } = config;
-    const roles = [
-      role('Manager:', manager),
-      role('Reserve:', reserve),
-      role('Freeze:', freeze),
-      role('Clawback:', clawback),
-    ];
-    if (assetIndex === 0n) {
-      return {
-        title: 'Create an asset',
-        details: [
-          {
-            label: 'Name:',
-            value:
-              [assetName, unitName]
-                .map((name) => sanitizeText(name))
-                .filter(Boolean)
-                .join(' · ') || 'None',
-          },
-          { label: 'Total:', value: `${total} base units, ${decimals} decimals` },
-          ...roles,
-        ],
-      };
-    }
-    const details = [{ label: 'Asset ID:', value: String(assetIndex) }];
-    if (!manager && !reserve && !freeze && !clawback) {
-      return { title: 'Destroy an asset', details, risks: [destroysAsset] };
-    }
-    return { title: 'Change an asset', details: [...details, ...roles], risks: [changesAsset] };
+    const { assetIndex, total, decimals, defaultFrozen, ...config } = assetConfig!;
+    const { manager, reserve, freeze, clawback, assetMetadataHash } = config;
+    const isNew = assetIndex === 0n;
+    const isDestroyed = !isNew && !manager && !reserve && !freeze && !clawback;
+    const nobody = isDestroyed ? undefined : 'Nobody';
+    return {
+      title: isNew ? 'Create an asset' : isDestroyed ? 'Destroy an asset' : 'Change an asset',
+      details: listDetails({
+        'Asset ID': assetIndex,
+        Name: sanitizeText(config.assetName),
+        Unit: sanitizeText(config.unitName),
+        URL: sanitizeText(config.assetURL, MAX_URL_LENGTH),
+        Total: isNew || total ? `${total} base units, ${decimals} decimals` : undefined,
+        Starts: defaultFrozen ? 'Frozen in every account' : undefined,
+        'Metadata Hash': formatKey(assetMetadataHash),
+        Manager: manager ?? nobody,
+        Reserve: reserve ?? nobody,
+        Freeze: freeze ?? nobody,
+        Clawback: clawback ?? nobody,
+      }),
+      risks: isNew ? [] : [isDestroyed ? destroysAsset : changesAsset],
+    };
   },
 
   [TransactionType.afrz]: ({ assetFreeze }) => {
     const { assetIndex, freezeAccount, frozen } = assetFreeze!;
     return {
       title: frozen ? 'Freeze an asset' : 'Unfreeze an asset',
-      to: freezeAccount.toString(),
-      details: [{ label: 'Asset ID:', value: String(assetIndex) }],
+      details: listDetails({ 'Asset ID': assetIndex, Account: freezeAccount }),
       risks: frozen
         ? [
             {
@@ -151,15 +142,8 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
   [TransactionType.appl]: describeApplicationCall,
 };
 
-const key = (label: string, bytes?: Uint8Array): Detail => ({
-  label,
-  value: bytes ? bytesToBase64(bytes) : 'None',
-});
-
-const role = (label: string, address?: Address): Detail => ({
-  label,
-  value: address ? { address: address.toString() } : 'Nobody',
-});
+/** The networks don't accept longer ones. */
+const MAX_URL_LENGTH = 96;
 
 const destroysAsset: Risk = {
   title: 'Destroys the asset',

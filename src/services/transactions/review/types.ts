@@ -20,9 +20,12 @@ export interface Nft {
   tokenId?: bigint;
 }
 
+/** A field of a transaction. An amount is shown in base units where all fields are shown exactly. */
 export interface Detail {
   label: string;
   value: string | TokenAmount | { address: string };
+  /** Nobody can judge it, and it can't change what the transaction does. Shown only among the full details. */
+  isTechnical?: boolean;
 }
 
 /** A warning for the signer. It is shown prominently, with the full address. */
@@ -38,22 +41,25 @@ export interface Description {
   title: string;
   to?: string;
   amount?: TokenAmount;
-  /** The account that loses the amount, if it isn't the sender. */
+  nft?: Nft;
+  /** The account that loses the amount or the NFT, if it isn't the sender. */
   takenFrom?: string;
+  /** The contract of a call that can't be interpreted. */
+  calledContract?: number;
   details?: Detail[];
   risks?: Risk[];
 }
 
-/** The summary of a transaction that the user reads before signing. */
+/** What the user reads about a transaction before signing it. */
 export interface TransactionSummaryItem extends Description {
   /** "pay", "appl" and so on. */
   type: string;
   from: string;
+  /** Everything that the transaction contains. Every screen that asks for a signature shows the whole list. */
   details: Detail[];
   risks: Risk[];
   /** Base units of the native coin. */
   fee: bigint;
-  note?: string;
   /** Determined by the genesis hash. Absent if the wallet doesn't know the network. */
   networkId?: NetworkId;
   /** The reviewing account is the sender and is asked to sign it. */

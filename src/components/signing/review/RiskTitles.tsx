@@ -1,0 +1,38 @@
+import { StyleSheet, Text } from 'react-native';
+
+import type { TransactionSummaryItem } from '@/services/transactions/review/types';
+import type { Theme } from '@/theme/theme';
+import { useThemedStyles } from '@/theme/useTheme';
+
+interface RiskTitlesProps {
+  items: readonly TransactionSummaryItem[];
+  /** Why the account can't sign. Shown instead. */
+  cannotSignReason?: string;
+}
+
+/** The titles of all risks, to be read right above the button that signs. Each is explained with its transaction. */
+export function RiskTitles({ items, cannotSignReason }: RiskTitlesProps) {
+  const styles = useThemedStyles(createStyles);
+  const titles = new Set(items.flatMap(({ risks }) => risks.map(({ title }) => title)));
+  const text = cannotSignReason ?? [...titles].join(' · ');
+  return (
+    !!text && (
+      <Text accessibilityRole="alert" style={styles.text}>
+        {text}
+      </Text>
+    )
+  );
+}
+
+export const hasRisks = (items: readonly TransactionSummaryItem[]): boolean =>
+  items.some(({ risks }) => risks.length > 0);
+
+const createStyles = ({ colors, typography }: Theme) =>
+  StyleSheet.create({
+    text: {
+      ...typography.bodySmall,
+      fontWeight: '600',
+      textAlign: 'center',
+      color: colors.error,
+    },
+  });
