@@ -14,7 +14,7 @@ import { HistoryList } from '@/components/history/HistoryList';
 import { shortNetworkName } from '@/services/network/networks';
 import type { RouteParamList } from '@/navigation/routes';
 import { networksText } from '@/screens/assets/assetTexts';
-import { findHolding, findRow } from '@/screens/assets/findHolding';
+import { findSourceBalance, findRow } from '@/screens/assets/findInBalance';
 import { HoldingOverview } from './HoldingOverview';
 import { useAssetRemoval } from './useAssetRemoval';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
@@ -32,7 +32,7 @@ export function AssetDetailScreen() {
   const address = useAccounts().find(({ id }) => id === accountId)?.address ?? '';
 
   const { balance, loadState, reload } = useHoldings(params);
-  const holding = findHolding(balance, assetId, networkId);
+  const holding = findSourceBalance(balance, assetId, networkId);
   const { history, ...transactions } = useTokenHistory({
     ...{ accountId, assetId, networkId, holding, params },
     isHoldingKnown: !!holding || loadState !== 'running',

@@ -13,7 +13,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { AssetCardSkeleton } from '@/screens/assets/AssetCardSkeleton';
 import { AssetFamily } from './AssetFamily';
 import { networksText } from '@/screens/assets/assetTexts';
-import { findRow } from '@/screens/assets/findHolding';
+import { findRow } from '@/screens/assets/findInBalance';
 import { useHoldings } from '@/screens/assets/useHoldings';
 
 /** An asset and its twins: the total balance, and the balance on each network. */

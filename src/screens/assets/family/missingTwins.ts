@@ -1,6 +1,6 @@
 import { NetworkId } from '@/services/network/networks';
 import type { MappedToken, MultiNetworkBalance, TokenMapping } from '@/services/network/types';
-import { findHolding } from '@/screens/assets/findHolding';
+import { findSourceBalance } from '@/screens/assets/findInBalance';
 
 /** The bridged forms of ALGO and USDC on the Zun network. The bridge's other assets are not offered there. */
 const offeredOnZun = [302189, 302190];
@@ -17,7 +17,7 @@ export function missingTwins(
       balance.sourceNetworks.includes(networkId) &&
       (networkId === NetworkId.ALGORAND_MAINNET || offeredOnZun.includes(assetId)) &&
       // An asset of two families may be in the row of the other family
-      !findHolding(balance, assetId, networkId),
+      !findSourceBalance(balance, assetId, networkId),
   );
   const onNetwork = (id: NetworkId) => offered.filter(({ networkId }) => networkId === id);
   return [...onNetwork(NetworkId.ALGORAND_MAINNET), ...onNetwork(NetworkId.ZUN_MAINNET)];

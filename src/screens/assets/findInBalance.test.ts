@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';
-import { findHolding, findRow } from './findHolding';
+import { findSourceBalance, findRow } from './findInBalance';
 
 const source = (networkId: NetworkId, assetId: number) => ({
   networkId,
@@ -34,7 +34,7 @@ test.each([
 });
 
 test('a holding is found by network and id', () => {
-  expect(findHolding(balance, 5, 'zun-mainnet')).toBe(twins.sourceBalances[0]);
-  expect(findHolding(balance, 5, 'algorand-mainnet')).toBe(sameId.sourceBalances[0]);
-  expect(findHolding(balance, 6, 'zun-mainnet')).toBeUndefined();
+  expect(findSourceBalance(balance, 5, 'zun-mainnet')).toBe(twins.sourceBalances[0]);
+  expect(findSourceBalance(balance, 5, 'algorand-mainnet')).toBe(sameId.sourceBalances[0]);
+  expect(findSourceBalance(balance, 6, 'zun-mainnet')).toBeUndefined();
 });

@@ -26,7 +26,7 @@ export function findRow(
 }
 
 /** The account's balance of an asset on one network. */
-export function findHolding(
+export function findSourceBalance(
   balance: MultiNetworkBalance | undefined,
   assetId: number,
   networkId: NetworkId,
