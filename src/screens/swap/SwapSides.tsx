@@ -43,7 +43,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
     { fontSize: largestFittingSize(text, amountSizes, amountWidth) ?? amountSizes.at(-1) },
   ];
 
-  const usdValue = (token?: SwapToken, baseUnits?: bigint | string) =>
+  const amountInUsd = (token?: SwapToken, baseUnits?: bigint | string) =>
     token && baseUnits
       ? (quote?.tokenValues?.[token.id] ?? 0) * toWholeTokens(baseUnits, token.decimals)
       : 0;
@@ -73,7 +73,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
         </View>
         <View style={[styles.row, styles.footer]}>
           <Text style={[styles.detail, styles.usdValue]}>
-            {usdText(quote?.usdIn ?? usdValue(input, amount))}
+            {usdText(quote?.usdIn ?? amountInUsd(input, amount))}
           </Text>
           {input && (
             <View style={[styles.row, styles.holding]}>
@@ -138,7 +138,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
           />
         </View>
         <Text style={[styles.detail, styles.footer]}>
-          {swap.isLoading ? '' : usdText(quote?.usdOut ?? usdValue(output, quote?.outputAmount))}
+          {swap.isLoading ? '' : usdText(quote?.usdOut ?? amountInUsd(output, quote?.outputAmount))}
         </Text>
       </FormBlock>
     </View>

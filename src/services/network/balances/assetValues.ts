@@ -9,20 +9,20 @@ export function wholeTokens({ amount, decimals, decimalsUnknown }: AssetBalance)
 }
 
 /** 0 when the price is unknown. */
-export function usdValue({ networkId, balance }: SourceBalance, nativePrices: NativePrices) {
+export function holdingUsdValue({ networkId, balance }: SourceBalance, nativePrices: NativePrices) {
   const price = balance.assetId === 0 ? nativePrices[networkId] : Number(balance.usdValue);
   return price ? wholeTokens(balance) * price : 0;
 }
 
 export function totalUsdValue(sources: readonly SourceBalance[], nativePrices: NativePrices) {
-  return sources.reduce((sum, source) => sum + usdValue(source, nativePrices), 0);
+  return sources.reduce((sum, source) => sum + holdingUsdValue(source, nativePrices), 0);
 }
 
 /** The USD value of an asset and its twins. `isPartial` means that a twin with a balance has no known price. */
 export function knownValue(sources: readonly SourceBalance[], nativePrices: NativePrices) {
   const value = totalUsdValue(sources, nativePrices);
   const isPartial = sources.some(
-    (source) => source.balance.amount > 0n && usdValue(source, nativePrices) === 0,
+    (source) => source.balance.amount > 0n && holdingUsdValue(source, nativePrices) === 0,
   );
   // The app would show "more than less than a cent"
   return isPartial && value < 0.01 ? { value: 0, isPartial } : { value, isPartial };
@@ -33,7 +33,7 @@ export function networkUsdValues({ assets, perNetworkPrices }: MultiNetworkBalan
   const values: Record<NetworkId, number> = { 'zun-mainnet': 0, 'algorand-mainnet': 0 };
   for (const { sourceBalances } of assets) {
     for (const source of sourceBalances) {
-      values[source.networkId] += usdValue(source, perNetworkPrices);
+      values[source.networkId] += holdingUsdValue(source, perNetworkPrices);
     }
   }
   return values;
