@@ -1,4 +1,4 @@
-import { generalStore } from '~/tests/support/generalStore';
+import { untypedStorage } from '~/tests/support/untypedStorage';
 import { alert, crypto, deviceId, secureStorage, storage } from './adapters';
 import { detectPlatform } from './device/detectPlatform';
 import { dialogQueue } from './dialogs/dialogQueue';
@@ -12,23 +12,23 @@ afterEach(() => {
 describe('key-value stores', () => {
   test('each keeps its own values', async () => {
     await storage.setItem('a', '1');
-    await generalStore.setItem('a', 'other');
-    await generalStore.multiSet([
+    await untypedStorage.setItem('a', 'other');
+    await untypedStorage.multiSet([
       ['b', '2'],
       ['c', ''],
     ]);
 
     expect(await storage.getItem('a')).toBe('1');
     expect(await storage.getItem('never written')).toBeNull();
-    expect(await generalStore.multiGet(['c', 'x', 'a'])).toEqual([
+    expect(await untypedStorage.multiGet(['c', 'x', 'a'])).toEqual([
       ['c', ''],
       ['x', null],
       ['a', 'other'],
     ]);
 
-    await generalStore.multiRemove([]);
-    await generalStore.multiRemove(['a', 'x', 'b']);
-    expect(await generalStore.getAllKeys()).toEqual(['c']);
+    await untypedStorage.multiRemove([]);
+    await untypedStorage.multiRemove(['a', 'x', 'b']);
+    expect(await untypedStorage.getAllKeys()).toEqual(['c']);
   });
 
   test('every write calls multiSet or multiRemove, which tests can replace', async () => {

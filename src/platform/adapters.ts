@@ -15,7 +15,7 @@ export { detectPlatform, isMobile, type PlatformKind } from './device/detectPlat
 
 export const getCrypto = () => crypto;
 
-/** For the wallet's records and security settings. Everything else is in `appStorage`. */
+/** For the wallet's records and security settings. Everything else is in `generalStorage`. */
 export const storage = keyValueStore('wallet');
 
 /**

@@ -1,7 +1,7 @@
 import { approveToken } from '~/devnet/contractActions';
 import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 
 const [DUST, PEARL] = [40200001, 40200077];
 const { running, injectFault } = networkOnDevnet();
@@ -57,7 +57,7 @@ test.each([-1, 1e9])(
 );
 
 test('each account has its own allowances and hidden ones, also when loads overlap', async () => {
-  await appStorage.setItem(`@claimable/hidden/${bob}`, '{no');
+  await generalStorage.setItem(`@claimable/hidden/${bob}`, '{no');
   await store().fetchApprovals(alice);
   await store().hideApproval('one');
 

@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { type Friend, sortFriends } from '@/services/friends/friend';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { NameInfo } from '@/services/network/types';
@@ -9,8 +9,9 @@ const KEY = '@friends/list';
 const store = useFriendsStore.getState;
 const friend = (ilumoName: string, more: Partial<Friend> = {}) =>
   ({ ilumoName, address: `address of ${ilumoName}`, isFavorite: false, ...more }) as Friend;
-const save = (...friends: unknown[]) => appStorage.setItem(KEY, JSON.stringify(friends));
-const stored = async (): Promise<Friend[]> => JSON.parse((await appStorage.getItem(KEY)) ?? '[]');
+const save = (...friends: unknown[]) => generalStorage.setItem(KEY, JSON.stringify(friends));
+const stored = async (): Promise<Friend[]> =>
+  JSON.parse((await generalStorage.getItem(KEY)) ?? '[]');
 const names = (friends: Friend[]) => friends.map(({ ilumoName }) => ilumoName);
 
 let findAddress: jest.SpyInstance<Promise<NameInfo | null>, [name: string, maxAge?: number]>;
@@ -117,18 +118,18 @@ it('limits the number of parallel lookups', async () => {
 
 it('shows no change that could not be stored, and does not overwrite an unreadable list', async () => {
   await store().initialize();
-  jest.spyOn(appStorage, 'multiSet').mockRejectedValueOnce(new Error('Disk full'));
+  jest.spyOn(generalStorage, 'multiSet').mockRejectedValueOnce(new Error('Disk full'));
   await expect(store().removeFriend('ann.zun')).rejects.toMatchObject({
     code: 'FRIEND_STORAGE_ERROR',
     message: 'Disk full',
   });
-  jest.spyOn(appStorage, 'multiGet').mockRejectedValueOnce(new Error('Busy'));
+  jest.spyOn(generalStorage, 'multiGet').mockRejectedValueOnce(new Error('Busy'));
   await expect(store().addFriend('ben.zun')).rejects.toThrow('Busy');
   expect([names(store().friends), names(await stored())]).toEqual([['ann.zun'], ['ann.zun']]);
 
-  await appStorage.setItem(KEY, '[{"ilumoName":"an');
+  await generalStorage.setItem(KEY, '[{"ilumoName":"an');
   await store().addFriend('ben.zun');
-  expect(await appStorage.getItem('@friends/unreadable')).toBe('[{"ilumoName":"an');
+  expect(await generalStorage.getItem('@friends/unreadable')).toBe('[{"ilumoName":"an');
 });
 
 it('a reset removes all friends, also one that was being added', async () => {
@@ -136,7 +137,7 @@ it('a reset removes all friends, also one that was being added', async () => {
   const adding = store().addFriend('ben.zun');
   const completeLookup = await lookup;
   await runCleanups();
-  await appStorage.removeItem(KEY);
+  await generalStorage.removeItem(KEY);
   completeLookup({ name: 'ben.zun', address: 'NEW' });
   await expect(adding).rejects.toThrow('reset');
   expect([store().friends, await stored()]).toEqual([[], []]);

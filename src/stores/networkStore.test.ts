@@ -1,6 +1,6 @@
 import { restartStores } from '~/tests/support/walletFixture';
 import { crashingStores } from '~/tests/support/crashingStores';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import { useNetworkStore } from './networkStore';
@@ -56,7 +56,7 @@ test('a node that does not respond delays neither a switch nor the next one', as
 
 test('a choice that cannot be saved leaves everything on the old network', async () => {
   start();
-  jest.spyOn(appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
+  jest.spyOn(generalStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
 
   await expect(network().switchNetwork('algorand-mainnet')).rejects.toMatchObject({
     name: 'NetworkError',

@@ -1,4 +1,4 @@
-import { generalStore } from '~/tests/support/generalStore';
+import { untypedStorage } from '~/tests/support/untypedStorage';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { type PairedSigner, useRemoteSignerStore as store } from './remoteSignerStore';
 
@@ -29,7 +29,7 @@ async function restart() {
 beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
-  await generalStore.multiRemove(Object.values(keys));
+  await untypedStorage.multiRemove(Object.values(keys));
   await restart();
   await store.getState().initializeSignerConfig('My signer');
   await store.getState().setAppMode('signer');
@@ -57,13 +57,13 @@ test.each([
   [keys.signers, { pairedSigners: new Map() }],
   [keys.processed, { processedRequestIds: new Set() }],
 ])('if %s is damaged, only its own value is lost', async (key, lost) => {
-  await generalStore.setItem(key, '{"');
+  await untypedStorage.setItem(key, '{"');
   expect(await restart()).toMatchObject({ ...storedState, ...lost, isInitialized: true });
 });
 
 test('values that could not be read at start are not overwritten', async () => {
-  const getItem = generalStore.getItem;
-  const reading = jest.spyOn(generalStore, 'getItem').mockRejectedValue(new Error('busy'));
+  const getItem = untypedStorage.getItem;
+  const reading = jest.spyOn(untypedStorage, 'getItem').mockRejectedValue(new Error('busy'));
   expect((await restart()).isInitialized).toBe(true);
   await expect(store.getState().addPairedSigner(signer('second'))).rejects.toThrow('busy');
   expect(store.getState().pairedSigners.size).toBe(0);

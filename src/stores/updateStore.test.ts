@@ -1,7 +1,7 @@
 import Toast from 'react-native-toast-message';
 
 import { fetchText } from '@/platform/http/fetchText';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { updateService } from '@/platform/updates/updateService';
 import { useUpdateStore } from './updateStore';
 
@@ -32,7 +32,7 @@ beforeEach(async () => {
   jest.spyOn(console, 'warn').mockReturnValue();
   jest.spyOn(Date, 'now').mockReturnValue(NOW);
   useUpdateStore.setState(useUpdateStore.getInitialState(), true);
-  await appStorage.multiRemove([CACHE, DISMISSED]);
+  await generalStorage.multiRemove([CACHE, DISMISSED]);
   site(listing);
   service.check.mockResolvedValue({ id: 'A' });
   service.fetch.mockResolvedValue({ id: 'A' });
@@ -62,7 +62,7 @@ test.each([
   ['nor one without a list', JSON.stringify({ data: {}, timestamp: NOW }), false],
   ['nor a truncated one', '{"data":', false],
 ])('%s', async (_, cache, isUsed) => {
-  await appStorage.setItem(CACHE, cache);
+  await generalStorage.setItem(CACHE, cache);
   site(revoking);
   await store().checkForUpdate();
   await store().checkForUpdate();
@@ -124,8 +124,8 @@ test('a dismissal survives a restart and a check, until there is another update'
   expect(store().isUpdateAvailable).toBe(false);
 
   expect(await store().checkForUpdate()).toBe(true);
-  expect(await appStorage.getItem(DISMISSED)).toBe('A');
+  expect(await generalStorage.getItem(DISMISSED)).toBe('A');
   service.check.mockResolvedValue({ id: 'B' });
   await store().checkForUpdate();
-  expect(await appStorage.getItem(DISMISSED)).toBeNull();
+  expect(await generalStorage.getItem(DISMISSED)).toBeNull();
 });

@@ -1,7 +1,7 @@
 import Toast from 'react-native-toast-message';
 import { create } from 'zustand';
 
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { updateService } from '@/platform/updates/updateService';
 import { validateUpdate } from '@/services/updates/allowList';
 import { type Notice, notices } from './updates/notices';
@@ -32,7 +32,7 @@ const noOffer = { isUpdateAvailable: false, updateId: undefined, isDownloaded: f
 /** Offers and installs updates, but only those that are signed, on the allow-list and not revoked. */
 export const useUpdateStore = create<UpdateStore>()((set, get) => {
   async function clearDismissal(): Promise<void> {
-    await appStorage.removeItem(DISMISSED);
+    await generalStorage.removeItem(DISMISSED);
     set({ dismissedUpdateId: undefined });
   }
 
@@ -96,7 +96,7 @@ export const useUpdateStore = create<UpdateStore>()((set, get) => {
 
     async loadDismissedUpdateId() {
       try {
-        const dismissedUpdateId = await appStorage.getItem(DISMISSED);
+        const dismissedUpdateId = await generalStorage.getItem(DISMISSED);
         if (dismissedUpdateId) set({ dismissedUpdateId });
       } catch (error) {
         console.warn('Failed to load dismissed update ID:', error);
@@ -143,7 +143,7 @@ export const useUpdateStore = create<UpdateStore>()((set, get) => {
       set({ isUpdateAvailable: false });
       if (!updateId) return;
       try {
-        await appStorage.setItem(DISMISSED, updateId);
+        await generalStorage.setItem(DISMISSED, updateId);
         set({ dismissedUpdateId: updateId });
       } catch (error) {
         console.warn('Failed to persist dismissed update ID:', error);

@@ -1,5 +1,5 @@
 import { secureStorage, storage } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import type { KeyValueStore } from '@/platform/types';
 
 export interface Interruption {
@@ -58,7 +58,7 @@ export function crashingStores() {
     .spyOn(secureStorage, 'deleteItem')
     .mockImplementation((key) => write(() => contents.secure.delete(key)));
   replaceStore(storage, contents.wallet);
-  replaceStore(appStorage, contents.app);
+  replaceStore(generalStorage, contents.app);
 
   function replaceStore(store: KeyValueStore, entries: Map<string, string>) {
     jest

@@ -45,7 +45,7 @@ async function loadApp() {
   const { useMessagesStore } = await import('@/stores/messagesStore');
   return {
     store: useMessagesStore.getState,
-    appStorage: (await import('@/platform/storage/appStorage')).appStorage,
+    generalStorage: (await import('@/platform/storage/generalStorage')).generalStorage,
     keyStore: (await import('@/services/keyStore/AccountSecureStorage')).AccountSecureStorage,
     accounts: (await import('@/services/accounts/MultiAccountWalletService'))
       .MultiAccountWalletService,

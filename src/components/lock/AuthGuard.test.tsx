@@ -1,4 +1,4 @@
-import { generalStore } from '~/tests/support/generalStore';
+import { untypedStorage } from '~/tests/support/untypedStorage';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert, type AlertButton, AppState, Text, TextInput } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
@@ -176,7 +176,7 @@ test('a PIN that cannot be checked does not count as wrong', async () => {
 });
 
 test('a reset deletes everything except preferences and restarts the app', async () => {
-  await generalStore.multiSet([
+  await untypedStorage.multiSet([
     ['@friends/list', '[{"name":"bob.zun"}]'],
     ['@zun_wallet_theme_mode', 'dark'],
   ]);
@@ -197,7 +197,7 @@ test('a reset deletes everything except preferences and restarts the app', async
 
   await waitFor(() => expect(reloadApp).toHaveBeenCalled());
   expect(screen.queryByLabelText('Note')).toBeNull(); // the old screens must not appear again
-  expect(await generalStore.getAllKeys()).toEqual(['@zun_wallet_theme_mode']);
+  expect(await untypedStorage.getAllKeys()).toEqual(['@zun_wallet_theme_mode']);
   expect(await storage.getAllKeys()).toEqual([]);
   expect(await AccountSecureStorage.hasPin()).toBe(false);
 });

@@ -1,7 +1,7 @@
 import type { KeyValueStore } from '@/platform/types';
 import { asNumber, oneOf } from '@/utils/json/untrustedJson';
 import { parseJson } from '@/utils/json/parseJson';
-import { appStorage } from './appStorage';
+import { generalStorage } from './generalStorage';
 
 interface SettingFormat<T> {
   /** Parses the stored text. Undefined when it is invalid. */
@@ -28,7 +28,7 @@ export interface Setting<T> extends SettingFormat<T>, SettingPolicy {
   remove(): Promise<void>;
 }
 
-const store: KeyValueStore = appStorage;
+const store: KeyValueStore = generalStorage;
 
 /** Add every setting to the list in `services/preferences/settings`, which backup, restore and reset use. */
 export function setting<T>(

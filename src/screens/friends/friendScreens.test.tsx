@@ -9,7 +9,7 @@ import { person } from '~/devnet/people';
 import { deferred, createWatchWallet } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { useRouteForm } from '@/screens/send/hooks/useRouteForm';
 import { readFriends } from '@/services/friends/storedFriends';
 import { IlumoService } from '@/services/network/names/ilumo';
@@ -123,7 +123,7 @@ test('a search for an address shows at once that nobody was found', async () => 
 });
 
 test('a failure to load the friends is reported, and not shown as an empty list', async () => {
-  jest.spyOn(appStorage, 'multiGet').mockRejectedValueOnce(new Error('Busy'));
+  jest.spyOn(generalStorage, 'multiGet').mockRejectedValueOnce(new Error('Busy'));
   useFriendsStore.setState({ friends: [] });
   await act(() => store().initialize());
   expect(screen.queryByText('No friends yet')).toBeNull();

@@ -1,4 +1,4 @@
-import { generalStore } from '~/tests/support/generalStore';
+import { untypedStorage } from '~/tests/support/untypedStorage';
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
@@ -70,7 +70,7 @@ describe('the auto-lock timeout', () => {
     await expectAlert('Settings Updated', 'PIN timeout has been set to never');
     expect(screen.getByText('Auto-lock is disabled')).toBeTruthy();
     expect(await AccountSecureStorage.getPinTimeout()).toBe('never');
-    expect(await generalStore.getItem('zun_pin_timeout_minutes')).toBe('never');
+    expect(await untypedStorage.getItem('zun_pin_timeout_minutes')).toBe('never');
   });
 
   test('can be entered, up to 24 hours', async () => {

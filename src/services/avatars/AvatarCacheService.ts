@@ -1,7 +1,7 @@
 import { md5 } from '@noble/hashes/legacy.js';
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js';
 
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { openCacheFolder } from '@/platform/pictures/cacheFolder';
 import { downloadPicture } from '@/platform/pictures/downloadPicture';
 import type { CacheFolder } from '@/platform/types';
@@ -76,7 +76,7 @@ export class AvatarCacheService {
       await this.initialize();
       this.folder?.clear();
       this.cache.clear();
-      await appStorage.removeItem(AvatarCacheService.STORAGE_KEY);
+      await generalStorage.removeItem(AvatarCacheService.STORAGE_KEY);
     });
   }
 
@@ -97,7 +97,7 @@ export class AvatarCacheService {
 
   private loadIndex(): Promise<void> {
     return this.attempt('Failed to load cache index:', undefined, async () => {
-      const text = await appStorage.getItem(AvatarCacheService.STORAGE_KEY);
+      const text = await generalStorage.getItem(AvatarCacheService.STORAGE_KEY);
       const stored = Object.entries<AvatarCacheEntry>(JSON.parse(text ?? '{}'));
       this.cache = new Map(stored.filter(([, entry]) => typeof entry?.localUri === 'string'));
     });
@@ -106,7 +106,7 @@ export class AvatarCacheService {
   private saveIndex(): Promise<void> {
     const index = JSON.stringify(Object.fromEntries(this.cache));
     return this.attempt('Failed to save cache index:', undefined, () =>
-      appStorage.setItem(AvatarCacheService.STORAGE_KEY, index),
+      generalStorage.setItem(AvatarCacheService.STORAGE_KEY, index),
     );
   }
 

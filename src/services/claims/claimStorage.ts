@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 
 const hiddenKeyOf = (address: string) => `@claimable/hidden/${address}` as const;
 const countKeyOf = (address: string) => `@claimable/count/${address}` as const;
@@ -6,7 +6,7 @@ const countKeyOf = (address: string) => `@claimable/count/${address}` as const;
 /** The ids of the allowances that the user has hidden for an account. Empty if they can't be read. */
 export async function readHiddenClaims(address: string): Promise<Set<string>> {
   try {
-    const ids: unknown = JSON.parse((await appStorage.getItem(hiddenKeyOf(address))) || '[]');
+    const ids: unknown = JSON.parse((await generalStorage.getItem(hiddenKeyOf(address))) || '[]');
     return new Set(Array.isArray(ids) ? ids : []);
   } catch (error) {
     console.error('Failed to load hidden approvals:', error);
@@ -15,14 +15,14 @@ export async function readHiddenClaims(address: string): Promise<Set<string>> {
 }
 
 export const writeHiddenClaims = (address: string, ids: ReadonlySet<string>) =>
-  appStorage.setItem(hiddenKeyOf(address), JSON.stringify([...ids]));
+  generalStorage.setItem(hiddenKeyOf(address), JSON.stringify([...ids]));
 
 /** The number of visible claims when they were last loaded. */
 export const readClaimCount = async (address: string): Promise<number> =>
-  Number(await appStorage.getItem(countKeyOf(address)).catch(() => 0)) || 0;
+  Number(await generalStorage.getItem(countKeyOf(address)).catch(() => 0)) || 0;
 
 export const writeClaimCount = (address: string, count: number) =>
-  appStorage.setItem(countKeyOf(address), String(count));
+  generalStorage.setItem(countKeyOf(address), String(count));
 
 export const forgetClaims = (address: string) =>
-  appStorage.multiRemove([hiddenKeyOf(address), countKeyOf(address)]);
+  generalStorage.multiRemove([hiddenKeyOf(address), countKeyOf(address)]);

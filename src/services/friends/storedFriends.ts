@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { parseJson } from '@/utils/json/parseJson';
 import type { Friend } from './friend';
 
@@ -17,14 +17,14 @@ const friendsIn = (records: (Friend | null)[]): Friend[] =>
 
 /** An unreadable list counts as empty. It is first copied to another key, as the next write would overwrite it. */
 export async function readFriends(): Promise<Friend[]> {
-  const text = await appStorage.getItem(FRIENDS_KEY);
+  const text = await generalStorage.getItem(FRIENDS_KEY);
   if (!text) return [];
   const friends = parseJson(text, friendsIn);
   if (friends) return friends;
   console.error('The stored list of friends is unreadable');
-  await appStorage.setItem(UNREADABLE_KEY, text);
+  await generalStorage.setItem(UNREADABLE_KEY, text);
   return [];
 }
 
 export const writeFriends = (friends: Friend[]): Promise<void> =>
-  appStorage.setItem(FRIENDS_KEY, JSON.stringify(friends));
+  generalStorage.setItem(FRIENDS_KEY, JSON.stringify(friends));

@@ -1,6 +1,6 @@
 import { pushService } from '@/platform/push/pushService';
 import type { PushNotification } from '@/platform/push/types';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 
 /** Comes from outside the app, so validate each field before using it. */
 export interface NotificationTapData {
@@ -38,7 +38,7 @@ export class NotificationTaps {
     if (id === this.lastId) return;
     this.lastId = id;
     // Otherwise the next start would treat this tap as the one that opened the app
-    appStorage
+    generalStorage
       .setItem(LAST_HANDLED_KEY, id)
       .catch((error) => console.warn('Failed to note a tap:', error));
     this.deliver(data);
@@ -54,9 +54,9 @@ export class NotificationTaps {
   async deliverOpeningTap(): Promise<void> {
     const { id, data } = (await pushService.getLastTapped()) ?? {};
     if (!id || !data?.type) return;
-    if (id === (await appStorage.getItem(LAST_HANDLED_KEY)) || id === this.lastId) return;
+    if (id === (await generalStorage.getItem(LAST_HANDLED_KEY)) || id === this.lastId) return;
     this.lastId = id;
-    await appStorage.setItem(LAST_HANDLED_KEY, id);
+    await generalStorage.setItem(LAST_HANDLED_KEY, id);
     this.deliver(data);
   }
 

@@ -1,7 +1,7 @@
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { PushNotification } from '@/platform/push/types';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import type { NotificationService } from './notificationService';
 import { DEFAULT_NOTIFICATION_PREFERENCES } from './preferences';
 
@@ -177,9 +177,9 @@ describe('when the accounts of the wallet change', () => {
     await service.disableAccount(ann);
     await deleteAnn();
     await settled();
-    expect(JSON.stringify(await appStorage.multiGet(await appStorage.getAllKeys()))).not.toContain(
-      ann,
-    );
+    expect(
+      JSON.stringify(await generalStorage.multiGet(await generalStorage.getAllKeys())),
+    ).not.toContain(ann);
   });
 
   it('the accounts of a new wallet are subscribed without a restart, and only once', async () => {

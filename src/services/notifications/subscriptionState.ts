@@ -1,5 +1,5 @@
 import { secureStorage } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { parseJson } from '@/utils/json/parseJson';
 
 const DISABLED_KEY = '@zun_wallet/notifications_disabled';
@@ -9,17 +9,17 @@ const ROWS_DEVICE_ID_KEY = 'zun_push_rows_device_id';
 /** Stored here because the back end can't tell an account that was switched off from one that was never subscribed. */
 export const disabledAccounts = {
   read: async (): Promise<string[]> =>
-    parseJson(await appStorage.getItem(DISABLED_KEY), (list: string[]) => [...list]) ?? [],
+    parseJson(await generalStorage.getItem(DISABLED_KEY), (list: string[]) => [...list]) ?? [],
 
   async add(address: string): Promise<void> {
     const addresses = new Set(await disabledAccounts.read()).add(address);
-    await appStorage.setItem(DISABLED_KEY, JSON.stringify([...addresses]));
+    await generalStorage.setItem(DISABLED_KEY, JSON.stringify([...addresses]));
   },
 
   async keep(isKept: (address: string) => boolean): Promise<void> {
     const all = await disabledAccounts.read();
     const kept = all.filter(isKept);
-    if (kept.length < all.length) await appStorage.setItem(DISABLED_KEY, JSON.stringify(kept));
+    if (kept.length < all.length) await generalStorage.setItem(DISABLED_KEY, JSON.stringify(kept));
   },
 };
 
@@ -28,14 +28,14 @@ export const disabledAccounts = {
  * replaces the device id, so that rows which could not be deleted during the reset are deleted later.
  */
 export const backendRows = {
-  mayExist: async () => (await appStorage.getItem(HAS_ROWS_KEY)) !== null,
+  mayExist: async () => (await generalStorage.getItem(HAS_ROWS_KEY)) !== null,
   readDeviceId: () => secureStorage.getItem(ROWS_DEVICE_ID_KEY),
   async set(deviceId: string): Promise<void> {
     await secureStorage.setItem(ROWS_DEVICE_ID_KEY, deviceId);
-    await appStorage.setItem(HAS_ROWS_KEY, 'true');
+    await generalStorage.setItem(HAS_ROWS_KEY, 'true');
   },
   async clear(): Promise<void> {
-    await appStorage.removeItem(HAS_ROWS_KEY);
+    await generalStorage.removeItem(HAS_ROWS_KEY);
     await secureStorage.deleteItem(ROWS_DEVICE_ID_KEY);
   },
 };

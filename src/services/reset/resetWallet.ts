@@ -1,6 +1,6 @@
 import { secureStorage, storage } from '@/platform/adapters';
 import { files } from '@/platform/files/files';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { clearPictureCache } from '@/platform/pictures/pictureCache';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
@@ -68,6 +68,6 @@ function isKeptAfterReset(key: string): boolean {
 /** Deletes friends, messages, balances, connections and all other app data that belongs to the wallet. */
 export async function deleteAppData(): Promise<void> {
   await connectionKeys.deleteAll(); // first, as the names of these keys are deleted next
-  const keys = await appStorage.getAllKeys();
-  await appStorage.multiRemove(keys.filter((key) => !isKeptAfterReset(key)));
+  const keys = await generalStorage.getAllKeys();
+  await generalStorage.multiRemove(keys.filter((key) => !isKeptAfterReset(key)));
 }

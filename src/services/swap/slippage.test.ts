@@ -1,4 +1,4 @@
-import { generalStore } from '~/tests/support/generalStore';
+import { untypedStorage } from '~/tests/support/untypedStorage';
 import { getStoredSlippage, minimumAfterSlippage } from './slippage';
 
 test.each([
@@ -9,7 +9,7 @@ test.each([
   ['much', 1],
   ['2.5x', 2.5],
 ])('the stored value "%s" is read as a tolerance of %d', async (text, percent) => {
-  await generalStore.setItem('@zun_wallet_slippage_tolerance', text);
+  await untypedStorage.setItem('@zun_wallet_slippage_tolerance', text);
   expect(await getStoredSlippage()).toBe(percent);
 });
 

@@ -1,6 +1,6 @@
 import { endpoints } from '@/platform/environment';
 import { fetchText } from '@/platform/http/fetchText';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { parseJson } from '@/utils/json/parseJson';
 
 /** The updates that the product's website allows. An update also needs a valid signature. */
@@ -29,7 +29,7 @@ function isAllowList(value: unknown): value is UpdateAllowList {
 }
 
 async function readCache(): Promise<UpdateAllowList | undefined> {
-  const stored = await appStorage.getItem(CACHE_KEY);
+  const stored = await generalStorage.getItem(CACHE_KEY);
   return parseJson(stored, ({ data, timestamp }: { data: unknown; timestamp: number }) => {
     const age = Date.now() - timestamp;
     return age >= 0 && age < CACHE_TTL_MS && isAllowList(data) ? data : undefined;
@@ -53,7 +53,7 @@ export async function fetchValidUpdates({ skipCache }: FetchOptions = {}): Promi
       return undefined;
     }
     const data = JSON.parse(text) as UpdateAllowList;
-    await appStorage.setItem(CACHE_KEY, JSON.stringify({ data, timestamp: Date.now() }));
+    await generalStorage.setItem(CACHE_KEY, JSON.stringify({ data, timestamp: Date.now() }));
     return data;
   } catch (error) {
     console.warn('Failed to fetch valid updates:', error);

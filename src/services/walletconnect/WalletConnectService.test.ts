@@ -1,5 +1,5 @@
 import { secureStorage } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { person } from '~/devnet/people';
 import { type DApp, type DAppOptions, startDApp } from '~/devnet/walletconnect/dApps';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
@@ -65,7 +65,7 @@ const keepOnlyAccounts = (...addresses: string[]) =>
   service.removeDeletedAccounts(async () => addresses.map((address) => ({ address })));
 
 async function readAppStorage() {
-  return JSON.stringify(await appStorage.multiGet(await appStorage.getAllKeys()));
+  return JSON.stringify(await generalStorage.multiGet(await generalStorage.getAllKeys()));
 }
 
 describe.each([1, 2] as const)('version %d', (version) => {

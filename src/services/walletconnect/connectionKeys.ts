@@ -1,5 +1,5 @@
 import { secureStorage } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { parseJson } from '@/utils/json/parseJson';
 import { filterStrings } from './sessions';
@@ -11,8 +11,8 @@ import { filterStrings } from './sessions';
 const NAMES = '@walletconnect_key_names';
 
 const runExclusive = taskQueue();
-const readNames = async () => filterStrings(parseJson(await appStorage.getItem(NAMES)));
-const writeNames = (names: string[]) => appStorage.setItem(NAMES, JSON.stringify(names));
+const readNames = async () => filterStrings(parseJson(await generalStorage.getItem(NAMES)));
+const writeNames = (names: string[]) => generalStorage.setItem(NAMES, JSON.stringify(names));
 
 /** The encryption keys of the connections, for both versions. They are stored nowhere else. */
 export const connectionKeys = {
@@ -36,6 +36,6 @@ export const connectionKeys = {
   deleteAll: () =>
     runExclusive(async () => {
       for (const name of await readNames()) await secureStorage.deleteItem(name);
-      await appStorage.removeItem(NAMES);
+      await generalStorage.removeItem(NAMES);
     }),
 };

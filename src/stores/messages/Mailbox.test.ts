@@ -1,5 +1,5 @@
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import type { LocalMessage } from './localMessages';
 import { Mailbox } from './Mailbox';
 import { addMessages } from './threads';
@@ -39,7 +39,7 @@ test('thousands of messages don’t make later writes larger, and are all there 
   for (const from of [1, 2001]) {
     await add(...createMessages(2000, from));
     await add(message(from, 'FRIEND'));
-    const written = String(jest.mocked(appStorage.multiSet).mock.lastCall);
+    const written = String(jest.mocked(generalStorage.multiSet).mock.lastCall);
     expect(written.length).toBeLessThan(100_000);
   }
   restart();

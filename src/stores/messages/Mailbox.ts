@@ -1,4 +1,4 @@
-import { appStorage, type DataKey } from '@/platform/storage/appStorage';
+import { generalStorage, type DataKey } from '@/platform/storage/generalStorage';
 import { getStorageKeys, runExclusive } from '@/services/messaging/storage/messageStorage';
 import { MessagesLockedError, MessageCipher } from '@/services/messaging/storage/MessageCipher';
 import { parseJson } from '@/utils/json/parseJson';
@@ -70,14 +70,14 @@ export class Mailbox {
     if (this.isClosed) return { threads: new Map(), hiddenThreads: new Set() };
     if (this.content) return this.content;
     const keys = getStorageKeys(this.owner);
-    const text = (await appStorage.getItem(keys.threads)) ?? '{}';
-    const hiddenText = (await appStorage.getItem(keys.hidden)) ?? '[]';
+    const text = (await generalStorage.getItem(keys.threads)) ?? '{}';
+    const hiddenText = (await generalStorage.getItem(keys.hidden)) ?? '[]';
     const hiddenThreads = parseJson(hiddenText, (list: string[]) => new Set(list.map(String)));
     const threads = await readThreads(text, this.packs, this.cipher).catch((cause) => {
       throw cause instanceof MessagesLockedError ? cause : unreadable(cause);
     });
     if (!hiddenThreads) throw unreadable();
-    const readUpToRound = Number(await appStorage.getItem(keys.round)) || undefined;
+    const readUpToRound = Number(await generalStorage.getItem(keys.round)) || undefined;
     this.content = { threads, hiddenThreads, readUpToRound };
     this.stored = { hiddenThreads, readUpToRound };
     await this.save(this.content, text);
@@ -100,7 +100,7 @@ export class Mailbox {
       if (readUpToRound !== this.stored.readUpToRound)
         entries.push([keys.round, String(readUpToRound)]);
       if (this.isClosed) return false; // it may have been closed during the encryption
-      if (entries.length > 0) await appStorage.multiSet(entries);
+      if (entries.length > 0) await generalStorage.multiSet(entries);
       // Threads that could not be encrypted yet are written again with the next change
       this.stored = isEncrypted ? content : { hiddenThreads, readUpToRound };
       return true;

@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { packKey } from '@/services/messaging/storage/messageStorage';
 import type { MessageCipher } from '@/services/messaging/storage/MessageCipher';
 import { processInChunks } from '@/utils/async/processInChunks';
@@ -31,7 +31,7 @@ export class MessagePacks {
   async read(): Promise<LocalMessage[]> {
     const stored: StoredMessage[] = [];
     for (this.count = 0; ; this.count++) {
-      const text = await appStorage.getItem(packKey(this.owner, this.count));
+      const text = await generalStorage.getItem(packKey(this.owner, this.count));
       if (text === null) break;
       const pack = parseJson(text, (list: StoredMessage[]) => [...list]);
       if (!pack) throw new Error('Not a pack of messages');
@@ -55,7 +55,7 @@ export class MessagePacks {
       const key = packKey(this.owner, this.count + index);
       return [key, JSON.stringify(pack.map(toStored))] as const;
     });
-    await appStorage.multiSet(entries);
+    await generalStorage.multiSet(entries);
     this.count += packs.length;
     for (const message of packs.flat()) packed.add(message);
   }

@@ -115,12 +115,14 @@ it('stores nothing for an account that is deleted while it sends a message', asy
   await deliver();
   await app.store().updateMessageStatus(app.me.address, ID, 'failed'); // like a screen that is still open
   await runExclusive(async () => {});
-  const keys = (await app.appStorage.getAllKeys()).filter((key) => key.includes(app.me.address));
+  const keys = (await app.generalStorage.getAllKeys()).filter((key) =>
+    key.includes(app.me.address),
+  );
   expect([delivered(), keys]).toEqual([['farewell'], []]);
 });
 
 it('does not send a message that can’t be stored', async () => {
-  jest.spyOn(app.appStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
+  jest.spyOn(app.generalStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
   await compose('lost otherwise');
   await expect(deliver()).rejects.toThrow('could not be stored');
   expect(delivered()).toEqual([]);

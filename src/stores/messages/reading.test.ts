@@ -19,7 +19,7 @@ const texts = () =>
   thread()?.messages.flatMap(({ content, isElsewhere }) => (isElsewhere ? [] : content));
 const openChat = () => app.store().fetchThreadMessages(app.me.address, app.friend.address, PIN);
 const openInbox = () => app.store().fetchAllThreads(app.me.address, PIN);
-const storedText = ({ address } = app.me) => app.appStorage.getItem(`@messages/${address}`);
+const storedText = ({ address } = app.me) => app.generalStorage.getItem(`@messages/${address}`);
 
 async function readToTheEnd(): Promise<void> {
   let older = await openChat();
@@ -276,7 +276,7 @@ it('stores a late response for the account that requested it', async () => {
 it.each(['{"cut', '[1]', 'null', '{"A":{"messages":7}}'])(
   'does not overwrite the damaged record %s',
   async (text) => {
-    await app.appStorage.setItem(`@messages/${app.me.address}`, text);
+    await app.generalStorage.setItem(`@messages/${app.me.address}`, text);
     sendMessages(chain(), app.friend, app.me, 'new');
     await openInbox();
     expect(app.store().lastError?.message).toMatch('cannot be read');
@@ -296,7 +296,7 @@ it('stores texts encrypted, and shows them without a PIN unless the phone was re
   };
   const messages = [{ ...kept, content: 'By an earlier version', timestamp: 1 }];
   const earlier = { [friend.address]: { friendAddress: friend.address, messages, unreadCount: 0 } };
-  await app.appStorage.setItem(`@messages/${me.address}`, JSON.stringify(earlier));
+  await app.generalStorage.setItem(`@messages/${me.address}`, JSON.stringify(earlier));
   sendMessages(chain(), friend, me, 'Private 🤫');
   await openInbox();
   const all = ['By an earlier version', 'Private 🤫'];

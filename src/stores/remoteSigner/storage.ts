@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { settings } from '@/services/preferences/settings';
 import type { AppMode, PairedSigner, SignerConfig } from '@/services/signer/types';
 import { taskQueue } from '@/utils/async/taskQueue';
@@ -22,7 +22,7 @@ export async function readPairedSigners(): Promise<Map<string, PairedSigner>> {
 }
 
 export const readProcessedRequests = async (): Promise<Set<string>> =>
-  parseJson(await appStorage.getItem(PROCESSED_REQUESTS), (ids: string[]) => new Set(ids)) ??
+  parseJson(await generalStorage.getItem(PROCESSED_REQUESTS), (ids: string[]) => new Set(ids)) ??
   new Set();
 
 /**
@@ -40,5 +40,5 @@ export const changePairedSigners = (change: (signers: Map<string, PairedSigner>)
 export const addProcessedRequests = (ids: Iterable<string>) =>
   runExclusive(async () => {
     const all = new Set([...(await readProcessedRequests()), ...ids]);
-    await appStorage.setItem(PROCESSED_REQUESTS, JSON.stringify([...all]));
+    await generalStorage.setItem(PROCESSED_REQUESTS, JSON.stringify([...all]));
   });

@@ -1,4 +1,4 @@
-import { generalStore } from '~/tests/support/generalStore';
+import { untypedStorage } from '~/tests/support/untypedStorage';
 import * as platform from '@/platform/pictures/imageColors';
 import { activeTheme } from '@/theme/activeTheme';
 import { themeOperations } from './themeOperations';
@@ -19,7 +19,7 @@ const restart = async () => {
 };
 
 beforeEach(async () => {
-  await generalStore.multiRemove(await generalStore.getAllKeys());
+  await untypedStorage.multiRemove(await untypedStorage.getAllKeys());
   settings = { ...initialThemeSettings };
   jest.spyOn(console, 'error').mockImplementation(() => {});
   jest.spyOn(console, 'warn').mockImplementation(() => {});
@@ -31,7 +31,7 @@ afterEach(() => jest.restoreAllMocks());
 
 test('the first start applies the defaults and stores nothing', async () => {
   expect(await restart()).toEqual(initialThemeSettings);
-  expect(await generalStore.getAllKeys()).toEqual([]);
+  expect(await untypedStorage.getAllKeys()).toEqual([]);
 });
 
 test('an NFT theme and its options are restored after a restart', async () => {
@@ -57,7 +57,7 @@ test('an NFT theme and its options are restored after a restart', async () => {
 });
 
 test('a setting that could not be stored is not applied', async () => {
-  jest.spyOn(generalStore, 'multiSet').mockRejectedValue(new Error('disk full'));
+  jest.spyOn(untypedStorage, 'multiSet').mockRejectedValue(new Error('disk full'));
   await operations().setThemeMode('dark');
   await operations().setNFTThemeEnabled(true);
   await expect(operations().setNFTTheme(nft)).rejects.toThrow('disk full');
@@ -81,11 +81,11 @@ test('an NFT without a picture is refused', async () => {
 test('the old mode "nft" becomes the mode in which the NFT was chosen', async () => {
   await operations().setNFTTheme(nft);
   await operations().setNFTThemeEnabled(false);
-  await generalStore.setItem(storedTheme.themeMode.key, 'nft');
+  await untypedStorage.setItem(storedTheme.themeMode.key, 'nft');
   expect(await restart()).toMatchObject({ themeMode: 'dark', nftThemeEnabled: true });
-  expect(await generalStore.getItem(storedTheme.themeMode.key)).toBe('dark');
+  expect(await untypedStorage.getItem(storedTheme.themeMode.key)).toBe('dark');
 
-  await generalStore.multiSet([
+  await untypedStorage.multiSet([
     [storedTheme.themeMode.key, 'nft'],
     [storedTheme.nftTheme.key, ''],
   ]);
@@ -100,38 +100,38 @@ describe('damaged settings', () => {
     ['backgroundImageEnabled', 'yes', { nftBackgroundEnabled: true }], // only read with an NFT theme
     ['overlayIntensity', 'strong', { nftOverlayIntensity: 0.5 }],
   ] as const)('%s "%s"', async (key, value, expected) => {
-    await generalStore.setItem(storedTheme[key].key, value);
+    await untypedStorage.setItem(storedTheme[key].key, value);
     expect(await restart()).toMatchObject(expected);
   });
 
   test('a record with invalid JSON is kept, an incomplete one is deleted', async () => {
-    await generalStore.setItem(storedTheme.nftTheme.key, '{"nftData":');
+    await untypedStorage.setItem(storedTheme.nftTheme.key, '{"nftData":');
     expect(await loadNFTTheme()).toBeNull();
-    expect(await generalStore.getItem(storedTheme.nftTheme.key)).toBe('{"nftData":');
+    expect(await untypedStorage.getItem(storedTheme.nftTheme.key)).toBe('{"nftData":');
 
-    await generalStore.setItem(storedTheme.nftTheme.key, JSON.stringify({ nftData: nft }));
-    await generalStore.setItem('@zun_wallet_nft_theme_colors', 'old');
+    await untypedStorage.setItem(storedTheme.nftTheme.key, JSON.stringify({ nftData: nft }));
+    await untypedStorage.setItem('@zun_wallet_nft_theme_colors', 'old');
     expect(await loadNFTTheme()).toBeNull();
-    expect(await generalStore.getAllKeys()).toEqual([]);
+    expect(await untypedStorage.getAllKeys()).toEqual([]);
   });
 
   test('a record with invalid colours still results in a valid theme', async () => {
     const choices = { palettes: [{}], selectedPaletteIndex: 'constructor' };
     const record = { nftData: nft, extractedColors: { dominant: 5 }, theme: {}, ...choices };
-    await generalStore.setItem(storedTheme.nftTheme.key, JSON.stringify(record));
-    await generalStore.setItem(storedTheme.nftThemeEnabled.key, 'true');
+    await untypedStorage.setItem(storedTheme.nftTheme.key, JSON.stringify(record));
+    await untypedStorage.setItem(storedTheme.nftThemeEnabled.key, 'true');
     const { colors } = activeTheme(await restart(), 'light');
     for (const color of Object.values(colors)) expect(color).toMatch(/^#\w{6}$|^rgba\(|-content$/);
   });
 
   test('palettes that an earlier version did not store are generated from the picture', async () => {
     const record = { nftData: nft, extractedColors: { dominant: '#336699' }, theme: {} };
-    await generalStore.setItem(storedTheme.nftTheme.key, JSON.stringify(record));
+    await untypedStorage.setItem(storedTheme.nftTheme.key, JSON.stringify(record));
     expect((await restart()).nftPalettes).toHaveLength(3);
   });
 
   test('the defaults apply when the store cannot be read', async () => {
-    jest.spyOn(generalStore, 'multiGet').mockRejectedValue(new Error('broken'));
+    jest.spyOn(untypedStorage, 'multiGet').mockRejectedValue(new Error('broken'));
     expect(await restart()).toEqual(initialThemeSettings);
   });
 });

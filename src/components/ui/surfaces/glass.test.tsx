@@ -1,4 +1,4 @@
-import { generalStore } from '~/tests/support/generalStore';
+import { untypedStorage } from '~/tests/support/untypedStorage';
 import { render, screen, userEvent } from '@testing-library/react-native';
 import { useState } from 'react';
 import { Text } from 'react-native';
@@ -65,7 +65,7 @@ describe('a text field', () => {
 });
 
 test('the stored theme is shown, and a change reaches every reader', async () => {
-  await generalStore.setItem('@zun_wallet_theme_mode', 'dark');
+  await untypedStorage.setItem('@zun_wallet_theme_mode', 'dark');
   function Reader() {
     const { isDark, setThemeMode } = useTheme();
     return (

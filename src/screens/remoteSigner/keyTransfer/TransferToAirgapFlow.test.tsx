@@ -4,7 +4,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { person } from '~/devnet/people';
 import type { FrameReaderProps } from '@/components/qr/useFrameReader';
 import { biometrics, secureStorage } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
@@ -42,7 +42,7 @@ beforeAll(async () => {
   account = await Accounts.importStandardAccount({ mnemonic: alice.mnemonic });
   await Accounts.importStandardAccount({ mnemonic: bob.mnemonic });
   await AccountSecureStorage.setBiometricEnabled(true);
-  await appStorage.setItem(getStorageKeys(account.address).threads, '{"FRIEND":{}}');
+  await generalStorage.setItem(getStorageKeys(account.address).threads, '{"FRIEND":{}}');
 });
 beforeEach(async () => {
   jest.spyOn(console, 'log').mockReturnValue();

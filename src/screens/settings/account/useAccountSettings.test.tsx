@@ -4,7 +4,7 @@ import { act, renderHook } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 
 import { standardAccount } from '~/tests/support/storedAccounts';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { newWallet } from '@/services/accounts/record/newRecords';
 import { getStorageKeys } from '@/services/messaging/storage/messageStorage';
@@ -38,7 +38,7 @@ test('the confirmation of a deletion lists everything that is lost with the key'
     'nobody can sign for it or for the accounts rekeyed to it any more: Savings (',
   );
   expect(dialog.mock.lastCall![1]).not.toContain('messages');
-  await appStorage.setItem(getStorageKeys(withKey.address).threads, '{"FRIEND":{}}');
+  await generalStorage.setItem(getStorageKeys(withKey.address).threads, '{"FRIEND":{}}');
   await act(() => result.current.remove());
   expect(dialog.mock.lastCall![1]).toContain('Its messages are deleted');
 });

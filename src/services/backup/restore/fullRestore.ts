@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { BackupError, withBackupError } from '@/services/backup/format/BackupError';
 import { valueAt } from '@/services/backup/format/payload';
 import { type AccountRecord, AccountType } from '@/services/model/types';
@@ -149,7 +149,7 @@ async function replaceInMode<T>(appMode: AppMode, replace: () => Promise<T>): Pr
 /** Deletes cached data, and the messages of accounts that were not restored. */
 async function deleteOldData(accounts: AccountRecord[]): Promise<void> {
   const isOld = (key: string) => /balance_cache|claimable|processed_requests/.test(key);
-  await appStorage.multiRemove((await appStorage.getAllKeys()).filter(isOld));
+  await generalStorage.multiRemove((await generalStorage.getAllKeys()).filter(isOld));
   await deleteMessagesExceptOf(accounts);
 }
 

@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { taskQueue } from '@/utils/async/taskQueue';
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import { parseJson } from '@/utils/json/parseJson';
@@ -16,7 +16,7 @@ export class LedgerDeviceStorage {
 
   async loadDevices(): Promise<PersistedLedgerDevice[]> {
     try {
-      return parse(await appStorage.getItem(STORAGE_KEY));
+      return parse(await generalStorage.getItem(STORAGE_KEY));
     } catch (error) {
       console.error(LOAD_FAILURE, error);
       return [];
@@ -51,7 +51,7 @@ export class LedgerDeviceStorage {
   }
 
   async clearAll(): Promise<void> {
-    await this.runExclusive(() => appStorage.removeItem(STORAGE_KEY)).catch((error) =>
+    await this.runExclusive(() => generalStorage.removeItem(STORAGE_KEY)).catch((error) =>
       console.error('Failed to clear persisted Ledger devices:', error),
     );
   }
@@ -62,8 +62,8 @@ export class LedgerDeviceStorage {
   ): Promise<void> {
     try {
       await this.runExclusive(async () => {
-        const edited = edit(parse(await appStorage.getItem(STORAGE_KEY)));
-        if (edited) await appStorage.setItem(STORAGE_KEY, JSON.stringify(edited));
+        const edited = edit(parse(await generalStorage.getItem(STORAGE_KEY)));
+        if (edited) await generalStorage.setItem(STORAGE_KEY, JSON.stringify(edited));
       });
     } catch (error) {
       console.error(failure, error);

@@ -1,5 +1,5 @@
 import { secureStorage } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { wasWalletRebuilt } from '@/services/accounts/record/damagedWallet';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { taskQueue } from '@/utils/async/taskQueue';
@@ -24,7 +24,7 @@ export const packKey = (owner: string, index: number) =>
 
 const getOwner = (key: string) => key.slice(key.lastIndexOf('/') + 1);
 const readAllKeys = async () =>
-  (await appStorage.getAllKeys()).filter((key) => key.startsWith(KEY_PREFIX));
+  (await generalStorage.getAllKeys()).filter((key) => key.startsWith(KEY_PREFIX));
 
 /**
  * Use it for everything that reads or writes stored messages, so that no write restores messages after their deletion.
@@ -36,7 +36,7 @@ export function deleteMessages(owner: string): Promise<void> {
     // First: as long as the other keys exist, an interrupted deletion can be completed later
     await secureStorage.deleteItem(getStorageKeys(owner).textKey);
     const keys = await readAllKeys();
-    await appStorage.multiRemove(keys.filter((key) => getOwner(key) === owner));
+    await generalStorage.multiRemove(keys.filter((key) => getOwner(key) === owner));
   });
 }
 
@@ -48,7 +48,7 @@ export async function describeMessageLoss(owner: string): Promise<string> {
 }
 
 export async function hasMessages(owner: string): Promise<boolean> {
-  const text = await appStorage.getItem(getStorageKeys(owner).threads).catch(() => null);
+  const text = await generalStorage.getItem(getStorageKeys(owner).threads).catch(() => null);
   return text !== null && text !== '{}';
 }
 

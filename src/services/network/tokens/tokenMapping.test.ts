@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { bridge } from '@/platform/environment';
 import { convertAramidMappingsToTokenMappings } from './bridgedTokens';
 import type { TokenMappingService } from './tokenMapping';
@@ -9,12 +9,12 @@ const DAY = 86_400_000;
 /** Creates the service as after a restart of the app, with an empty memory but the same storage. */
 async function start(): Promise<TokenMappingService> {
   jest.resetModules();
-  jest.doMock('@/platform/storage/appStorage', () => ({ appStorage }));
+  jest.doMock('@/platform/storage/generalStorage', () => ({ generalStorage }));
   return (await import('./tokenMapping')).TokenMappingService.getInstance();
 }
 
 const store = (age: number, version = '8') =>
-  appStorage.multiSet([
+  generalStorage.multiSet([
     [PREFIX, '[{"mappingId":"stored","tokens":[]}]'],
     [`${PREFIX}_timestamp`, String(Date.now() - age)],
     [`${PREFIX}_version`, version],
@@ -24,7 +24,7 @@ const ids = async (service: TokenMappingService, force = false) =>
 const builtIn = convertAramidMappingsToTokenMappings().map(({ mappingId }) => mappingId);
 
 beforeEach(async () => {
-  await appStorage.multiRemove(await appStorage.getAllKeys());
+  await generalStorage.multiRemove(await generalStorage.getAllKeys());
   for (const level of ['log', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
   jest.spyOn(Date, 'now').mockReturnValue(1_800_000_000_000);
 });
@@ -80,7 +80,7 @@ test.each([
 
 test('the first start stores the built-in list, and the next one loads it', async () => {
   expect(await ids(await start())).toEqual(builtIn);
-  const write = jest.spyOn(appStorage, 'multiSet');
+  const write = jest.spyOn(generalStorage, 'multiSet');
   expect(await ids(await start())).toEqual(builtIn);
   expect(write).not.toHaveBeenCalled();
 });
@@ -96,12 +96,12 @@ test.each([
 
 test('a refresh that cannot be stored falls back to the stored list', async () => {
   await store(0);
-  jest.spyOn(appStorage, 'multiSet').mockRejectedValue(new Error('disk full'));
+  jest.spyOn(generalStorage, 'multiSet').mockRejectedValue(new Error('disk full'));
   expect(await ids(await start(), true)).toEqual(['stored']);
 });
 
 test('simultaneous loads write to the storage once', async () => {
-  const write = jest.spyOn(appStorage, 'multiSet');
+  const write = jest.spyOn(generalStorage, 'multiSet');
   const service = await start();
   expect(await Promise.all([ids(service, true), ids(service, true)])).toEqual([builtIn, builtIn]);
   expect(write).toHaveBeenCalledTimes(1);

@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { convertAramidMappingsToTokenMappings } from './bridgedTokens';
 import type { NetworkId } from '@/services/network/networks';
 import { TokenMappingCacheError } from './tokenMappingErrors';
@@ -47,7 +47,7 @@ export class TokenMappingService {
 
   async clearCache(): Promise<void> {
     try {
-      await appStorage.multiRemove([LIST_KEY, TIMESTAMP_KEY, VERSION_KEY]);
+      await generalStorage.multiRemove([LIST_KEY, TIMESTAMP_KEY, VERSION_KEY]);
     } catch (error) {
       console.error('[TokenMappingService] Failed to clear cache:', error);
       throw new TokenMappingCacheError('Failed to clear cache', { cause: error });
@@ -75,7 +75,7 @@ export class TokenMappingService {
 
   private async loadFromCache(): Promise<TokenMapping[] | undefined> {
     try {
-      const entries = await appStorage.multiGet([VERSION_KEY, TIMESTAMP_KEY, LIST_KEY]);
+      const entries = await generalStorage.multiGet([VERSION_KEY, TIMESTAMP_KEY, LIST_KEY]);
       const [version, timestamp, list] = entries.map(([, value]) => value);
       if (version !== VERSION) {
         console.log(
@@ -99,7 +99,7 @@ export class TokenMappingService {
 
   private async saveToCache(mappings: TokenMapping[]): Promise<void> {
     try {
-      await appStorage.multiSet([
+      await generalStorage.multiSet([
         [LIST_KEY, JSON.stringify(mappings)],
         [TIMESTAMP_KEY, String(Date.now())],
         [VERSION_KEY, VERSION],

@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import { RequestHandler } from './RequestHandler';
 
@@ -46,7 +46,7 @@ beforeEach(async () => {
   jest.useFakeTimers();
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
   await jest.advanceTimersByTimeAsync(0);
-  await appStorage.multiRemove(await appStorage.getAllKeys());
+  await generalStorage.multiRemove(await generalStorage.getAllKeys());
 });
 afterEach(() => jest.clearAllTimers());
 
@@ -166,7 +166,7 @@ describe('signatures that can not be delivered immediately', () => {
     other.sendResult.mockClear();
     await pass(60_000);
     expect(other.sendResult).not.toHaveBeenCalled();
-    expect(await appStorage.getAllKeys()).toEqual([]);
+    expect(await generalStorage.getAllKeys()).toEqual([]);
   });
 });
 
@@ -220,7 +220,7 @@ test('the current request is refused after a restart if the app was closed for t
 test('the requests and answers that earlier versions of the app have stored are read', async () => {
   const timestamp = Date.now();
   const store = (name: string, entry: object) =>
-    appStorage.setItem(`@walletconnect_${name}`, JSON.stringify([entry]));
+    generalStorage.setItem(`@walletconnect_${name}`, JSON.stringify([entry]));
   await store('transaction_queue', { ...request(3), timestamp });
   await store('current_request', { ...request(2), timestamp: timestamp - 70_000 });
   await store('given_answers', { request: request(1), result: ['signed'], timestamp });
@@ -228,11 +228,11 @@ test('the requests and answers that earlier versions of the app have stored are 
   await jest.advanceTimersByTimeAsync(0);
   expect([handler.current?.id, handler.unansweredCount]).toEqual([2, 2]);
   expect(answers).toEqual(['1 signed']);
-  expect(await appStorage.getAllKeys()).toEqual(['@walletconnect_transaction_queue']);
+  expect(await generalStorage.getAllKeys()).toEqual(['@walletconnect_transaction_queue']);
 });
 
 test.each(['{', '{}', '[null, 7]'])('the invalid stored queue %s is ignored', async (text) => {
-  await appStorage.setItem('@walletconnect_transaction_queue', text);
+  await generalStorage.setItem('@walletconnect_transaction_queue', text);
   const { handler } = await handlerWith(1);
   expect([handler.current?.id, handler.unansweredCount]).toEqual([1, 1]);
 });

@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import type {
   QueuedTransactionRequest,
   SignedEntries,
@@ -69,7 +69,7 @@ export class TransactionRequestQueue {
 
   /** Puts the stored requests before those that were already added. */
   async load(): Promise<void> {
-    const texts = await appStorage.multiGet([...OLDER_KEYS, QUEUE_KEY]);
+    const texts = await generalStorage.multiGet([...OLDER_KEYS, QUEUE_KEY]);
     const stored = texts
       .flatMap(([, text]) => parseJson(text, (list: StoredEntry[]) => list.map(readEntry)) ?? [])
       .filter(({ request, timestamp }) => request.topic && request.id && timestamp > 0)
@@ -82,8 +82,8 @@ export class TransactionRequestQueue {
       const { params, ...identity } = request;
       return answer === undefined ? { ...request, timestamp } : { ...identity, timestamp, answer };
     });
-    if (entries.length > 0) await appStorage.setItem(QUEUE_KEY, JSON.stringify(entries));
-    await appStorage.multiRemove(entries.length > 0 ? OLDER_KEYS : [...OLDER_KEYS, QUEUE_KEY]);
+    if (entries.length > 0) await generalStorage.setItem(QUEUE_KEY, JSON.stringify(entries));
+    await generalStorage.multiRemove(entries.length > 0 ? OLDER_KEYS : [...OLDER_KEYS, QUEUE_KEY]);
   }
 }
 

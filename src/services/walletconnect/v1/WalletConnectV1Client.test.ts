@@ -1,5 +1,5 @@
 import { secureStorage } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import type { WalletConnectV1SessionRequest } from '@/services/walletconnect/types';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import { decryptMessage, encryptMessage } from './encryption';
@@ -15,7 +15,7 @@ let topics = 0;
 afterEach(async () => {
   for (const stop of stops) stop();
   stops = [];
-  await appStorage.multiRemove(await appStorage.getAllKeys());
+  await generalStorage.multiRemove(await generalStorage.getAllKeys());
 });
 
 function wallet() {
@@ -131,9 +131,9 @@ test('a session stored by an earlier version is resumed, and its key is moved to
     `@zunwallet:wc_v1_sessions:${link.topic}`,
     `zun_wc_v1_session_key_${link.topic}`,
   ] as const;
-  const record = JSON.parse((await appStorage.getItem(name))!);
+  const record = JSON.parse((await generalStorage.getItem(name))!);
   await secureStorage.deleteItem(keyName);
-  await appStorage.multiSet([
+  await generalStorage.multiSet([
     [name, JSON.stringify({ ...record, key, clientId: `${peerId}-new` })],
     ['@zunwallet:wc_v1_sessions:newer', JSON.stringify({ connected: false, updatedAt: 9e15 })],
   ]);
@@ -145,7 +145,7 @@ test('a session stored by an earlier version is resumed, and its key is moved to
   await received;
   await restarted.client.approveRequest(link.topic, 2, ['c2lnbmVk']);
   expect((await answer).result).toEqual(['c2lnbmVk']);
-  expect(await appStorage.getItem(name)).not.toContain(key);
+  expect(await generalStorage.getItem(name)).not.toContain(key);
   expect(await secureStorage.getItem(keyName)).toBe(key);
-  expect(await appStorage.getItem('@zunwallet:wc_v1_sessions:newer')).toBeNull();
+  expect(await generalStorage.getItem('@zunwallet:wc_v1_sessions:newer')).toBeNull();
 });

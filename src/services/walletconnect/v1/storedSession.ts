@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { connectionKeys } from '@/services/walletconnect/connectionKeys';
 import { sanitizeMetadata } from '@/services/walletconnect/sessions';
 import type { PeerMetadata } from '@/services/walletconnect/types';
@@ -48,7 +48,7 @@ export const clearSession = (topic: string) => tryStorage('clear session', () =>
 /** The approved session that was stored last, with its key. */
 export const loadSession = () =>
   tryStorage('load session', async () => {
-    const entries = await appStorage.multiGet((await storedTopics()).map(recordName));
+    const entries = await generalStorage.multiGet((await storedTopics()).map(recordName));
     const [latest] = entries
       .flatMap(([, text]) => parseJson<StoredRecord>(text) ?? [])
       .filter(({ connected, accounts }) => connected === true && Array.isArray(accounts))
@@ -67,7 +67,7 @@ export const loadSession = () =>
 async function write(session: WalletConnectV1SessionData, key: string): Promise<void> {
   const topic = session.handshakeTopic;
   await connectionKeys.set(keyName(topic), key);
-  await appStorage.setItem(
+  await generalStorage.setItem(
     recordName(topic),
     JSON.stringify({ ...session, updatedAt: Date.now() }),
   );
@@ -75,12 +75,12 @@ async function write(session: WalletConnectV1SessionData, key: string): Promise<
 }
 
 async function remove(topic: string): Promise<void> {
-  await appStorage.removeItem(recordName(topic));
+  await generalStorage.removeItem(recordName(topic));
   await connectionKeys.delete(keyName(topic));
 }
 
 async function storedTopics(): Promise<string[]> {
   const prefix = recordName('');
-  const names = await appStorage.getAllKeys();
+  const names = await generalStorage.getAllKeys();
   return names.filter((name) => name.startsWith(prefix)).map((name) => name.slice(prefix.length));
 }

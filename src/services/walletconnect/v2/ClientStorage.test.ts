@@ -1,4 +1,4 @@
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { ClientStorage } from './ClientStorage';
 
 jest.mock('@/platform/storage/storeEngine', () =>
@@ -6,7 +6,7 @@ jest.mock('@/platform/storage/storeEngine', () =>
 );
 
 test('of many simultaneous changes only the latest is written, and each call waits until then', async () => {
-  const write = jest.spyOn(appStorage, 'setItem');
+  const write = jest.spyOn(generalStorage, 'setItem');
   const storage = new ClientStorage();
   const requests: object[] = [];
   const changes = Array.from({ length: 600 }, (_, id) => {

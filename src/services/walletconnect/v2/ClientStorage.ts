@@ -1,5 +1,5 @@
 import { crypto } from '@/platform/adapters';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { connectionKeys } from '@/services/walletconnect/connectionKeys';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { parseJson } from '@/utils/json/parseJson';
@@ -17,14 +17,14 @@ const isKeychain = (name: string) => name.endsWith('//keychain');
 const keyName = async (tag: string) => KEY_PREFIX + (await crypto.sha256(tag));
 
 const storedNames = async () =>
-  (await appStorage.getAllKeys())
+  (await generalStorage.getAllKeys())
     .filter((name) => name.startsWith(PREFIX))
     .map((name) => name.slice(PREFIX.length));
 
 /** Reads the storage directly, as the library takes more than a second to start on a phone. */
 export async function hasStoredSessions(): Promise<boolean> {
   const name = (await storedNames()).find((name) => name.endsWith('//session'));
-  const sessions = name && parseJson(await appStorage.getItem(`${PREFIX}${name}`));
+  const sessions = name && parseJson(await generalStorage.getItem(`${PREFIX}${name}`));
   return Array.isArray(sessions) && sessions.length > 0;
 }
 
@@ -47,7 +47,7 @@ export class ClientStorage {
     return this.runExclusive(async () =>
       isKeychain(name)
         ? ((await this.readKeys()) as T)
-        : parseJson<T>(await appStorage.getItem(`${PREFIX}${name}`)),
+        : parseJson<T>(await generalStorage.getItem(`${PREFIX}${name}`)),
     );
   }
 
@@ -59,14 +59,14 @@ export class ClientStorage {
       const latest = this.pendingWrites.get(name);
       this.pendingWrites.delete(name);
       if (isKeychain(name)) await this.writeKeys(latest as Keychain);
-      else await appStorage.setItem(`${PREFIX}${name}`, toText(name, latest));
+      else await generalStorage.setItem(`${PREFIX}${name}`, toText(name, latest));
     });
   }
 
   removeItem(name: string): Promise<void> {
     this.pendingWrites.delete(name);
     return this.write(() =>
-      isKeychain(name) ? this.writeKeys({}) : appStorage.removeItem(`${PREFIX}${name}`),
+      isKeychain(name) ? this.writeKeys({}) : generalStorage.removeItem(`${PREFIX}${name}`),
     );
   }
 

@@ -1,5 +1,5 @@
 import { crashingStores } from '~/tests/support/crashingStores';
-import { appStorage } from '@/platform/storage/appStorage';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { PersistedEntries } from './persistedEntries';
 
 interface Entry {
@@ -45,7 +45,7 @@ test('the stored format is one object with an entry for each key, and big intege
 
 test('fifty balances in quick succession cause few writes, and none is lost', async () => {
   crashingStores();
-  const write = jest.spyOn(appStorage, 'setItem');
+  const write = jest.spyOn(generalStorage, 'setItem');
   const balances = cache();
   for (let i = 0; i < 50; i += 1) {
     balances.put(`account ${i}`, entry(BigInt(i)));

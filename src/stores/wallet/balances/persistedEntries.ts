@@ -1,4 +1,4 @@
-import { appStorage, type DataKey } from '@/platform/storage/appStorage';
+import { generalStorage, type DataKey } from '@/platform/storage/generalStorage';
 import { toJson, withBigInts } from '@/utils/json/bigintJson';
 import { processInChunks, yieldToEventLoop } from '@/utils/async/processInChunks';
 import { taskQueue } from '@/utils/async/taskQueue';
@@ -70,7 +70,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
   clear(): Promise<void> {
     this.dropPending(() => true);
     return this.runExclusive(async () => {
-      await appStorage.removeItem(this.key);
+      await generalStorage.removeItem(this.key);
       this.stored = { text: null, entries: new Map() };
     });
   }
@@ -103,7 +103,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
     }
     const text = ['{'].concat(parts, '}').join('');
     if (text.length > LONG_TEXT) await yieldToEventLoop();
-    await appStorage.setItem(this.key, text);
+    await generalStorage.setItem(this.key, text);
     this.stored = { text, entries };
   }
 
@@ -123,7 +123,7 @@ export class PersistedEntries<Entry extends EntryOf<unknown>> {
 
   private async readText(): Promise<string | null> {
     try {
-      return await appStorage.getItem(this.key);
+      return await generalStorage.getItem(this.key);
     } catch (error) {
       console.error(`Failed to load persisted ${this.name}:`, error);
       return null;

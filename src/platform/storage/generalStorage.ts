@@ -15,4 +15,4 @@ export type DataKey =
   | 'avatar_cache_index';
 
 /** The app's general store, for everything that is not secret. */
-export const appStorage = keyValueStore('app') as KeyValueStore<DataKey>;
+export const generalStorage = keyValueStore('app') as KeyValueStore<DataKey>;
