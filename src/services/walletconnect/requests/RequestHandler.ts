@@ -6,7 +6,7 @@ import { wait } from '@/utils/async/wait';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RejectionCounter } from './RejectionCounter';
 import {
-  type Answer,
+  type SignaturesOrError,
   type QueueEntry,
   requestKey,
   TransactionRequestQueue,
@@ -15,7 +15,7 @@ import {
 type Request = WalletConnectRequestEvent;
 
 interface RequestCallbacks {
-  send(request: Request, answer: Answer): Promise<void>;
+  send(request: Request, answer: SignaturesOrError): Promise<void>;
   /** Whether the dApp still waits for an answer. */
   isAwaited(request: Request): boolean;
   /** `current` may have changed. */
@@ -165,7 +165,7 @@ export class RequestHandler {
   }
 
   /** The result of `deliver`, or undefined if the answer is still being sent after the longest wait. */
-  private async answer(entry: QueueEntry, answer: Answer): Promise<boolean | undefined> {
+  private async answer(entry: QueueEntry, answer: SignaturesOrError): Promise<boolean | undefined> {
     Object.assign(entry, { answer, timestamp: Date.now() });
     await this.store();
     return withTimeLimit(this.deliver(entry), MAX_DELIVERY_WAIT_MS);

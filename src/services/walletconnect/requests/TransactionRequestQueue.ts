@@ -9,14 +9,14 @@ import { parseJson } from '@/utils/json/parseJson';
 type Request = WalletConnectRequestEvent;
 
 /** The response to a dApp: the signatures or an error message. */
-export type Answer = SignedEntries | string;
+export type SignaturesOrError = SignedEntries | string;
 
 export interface QueueEntry {
   readonly request: Request;
   /** When it was received or, once it has an answer, when it was answered. In ms since the epoch. */
   timestamp: number;
   /** Still being sent to the dApp. */
-  answer?: Answer;
+  answer?: SignaturesOrError;
 }
 
 const QUEUE_KEY = '@walletconnect_transaction_queue';
