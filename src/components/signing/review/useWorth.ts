@@ -1,4 +1,4 @@
-import { usdValue } from '@/services/network/balances/assetValues';
+import { holdingUsdValue } from '@/services/network/balances/assetValues';
 import type { NetworkId } from '@/services/network/networks';
 import type { Sent } from '@/services/transactions/review/cost';
 import { useMultiNetworkBalance } from '@/stores/walletStore';
@@ -13,6 +13,6 @@ export function useWorth(accountId = '', networkId?: NetworkId): (sent: Sent) =>
     );
     if (!balance || !held) return 0;
     const sent = includesRemainder ? held.balance : { ...held.balance, amount };
-    return usdValue({ ...held, balance: sent }, balance.perNetworkPrices);
+    return holdingUsdValue({ ...held, balance: sent }, balance.perNetworkPrices);
   };
 }
