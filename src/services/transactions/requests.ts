@@ -22,7 +22,7 @@ interface RequestKind {
   /** The field with the request's parameters, and the error message if it is missing. */
   params: 'transferParams' | 'rekeyParams' | 'walletConnectParams' | 'keyregParams' | 'applParams';
   missing: string;
-  /** Shown on the signer phone. */
+  /** Part of the request to a signer phone, which doesn't show it. */
   description?: string;
   /** For requests that a signer phone can't sign: completes the error message "the wallet cannot …". */
   unsupportedOnSigner?: string;

@@ -82,7 +82,7 @@ test('a payment of 0 that rekeys the account shows a warning', async ({ page, de
   await importWallet(page, alice.mnemonic);
   const signing = askForSignature(page, [trap]);
   await expect(page.getByRole('alert')).toHaveText('Hands the whole account over');
-  await expect(page.getByText(carol.address)).toBeVisible();
+  await expect(page.getByText(carol.address).first()).toBeVisible();
   await page.getByRole('button', { name: 'Reject' }).click();
   expect(await signing).toEqual([]);
 });

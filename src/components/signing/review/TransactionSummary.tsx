@@ -48,8 +48,8 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
             amount={risk.amount && formatWithSymbol(risk.amount, labels, networkId)}
           />
         ))}
-        {type.startsWith('appl') && !to && <DetailRow label="To:" value="App Call" />}
         <TransactionDetails item={item} labels={labels} />
+        {type.startsWith('appl') && !to && <DetailRow label="To:" value="App Call" />}
         <DetailRow label="Type:" value={type} />
       </View>
     </GlassCard>

@@ -16,6 +16,7 @@ import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { LinkPage } from '@/screens/links/LinkPage';
+import type { Cost } from '@/services/transactions/review/cost';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
@@ -116,7 +117,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
         {/* Above the rest, because a link could hide this below a long list of arguments */}
         {isSettled ? (
           <>
-            {costs.map((cost, i) => (
+            {costs.filter(isMoreThanFee).map((cost, i) => (
               <GlassCard key={i}>
                 <CostOverview cost={cost} labels={labels} />
               </GlassCard>
@@ -141,3 +142,6 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
     </>
   );
 }
+
+const isMoreThanFee = ({ sent, nfts, allowed, called, controller }: Cost) =>
+  [...sent, ...nfts, ...allowed, ...called].length > 0 || !!controller;

@@ -55,7 +55,7 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
           </Text>
           {position && <Text style={styles.text}>{position}</Text>}
         </View>
-        {title.toLowerCase() !== label.toLowerCase() && <Text style={styles.value}>{title}</Text>}
+        {title.toLowerCase() !== label.toLowerCase() && <Text style={styles.text}>{title}</Text>}
         {nft && <BigAmount align="left" text={formatNft(nft)} />}
         {amount !== undefined && amount.amount > 0n && (
           <TransferredAmount {...amount} networkId={networkId} />

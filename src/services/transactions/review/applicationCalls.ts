@@ -26,7 +26,7 @@ export function describeApplicationCall(transaction: Transaction): Description {
       ...listDetails({
         'Application ID': appIndex,
         NFT: description.nft && formatNft(description.nft),
-        Action: description.title === title ? undefined : title,
+        Action: call && onComplete !== OnApplicationComplete.NoOpOC ? title : undefined,
       }),
       ...details,
       ...listContent(transaction, argumentCount),
