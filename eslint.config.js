@@ -64,6 +64,11 @@ module.exports = defineConfig([
             "CallExpression[arguments.0.value=/^(hex|base64|utf-?8|ascii|latin1)$/] > MemberExpression[property.name='toString'][object.callee.property.name='subarray']",
           message: 'On phones `subarray` of a Buffer returns a Uint8Array. Wrap it in Buffer.from.',
         },
+        {
+          selector:
+            "JSXAttribute[name.name='accessibilityLiveRegion'], JSXOpeningElement[name.name!='LiveText'] > JSXAttribute[value.value='alert']",
+          message: 'iPhones ignore it. Use LiveText or useLiveRegion.',
+        },
       ],
       // The platform's own `crypto` has the same name, and also works on phones
       'no-restricted-globals': ['error', { name: 'crypto', message: 'Use platform/adapters.' }],

@@ -1,5 +1,6 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { userDecimalSeparator, formatAssetBalance } from '@/utils/numbers/formatting';
@@ -38,13 +39,10 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
         onChangeText={onChange}
         inputStyle={[styles.amount, text.length > 16 && styles.longAmount]}
       />
-      <Text
-        accessibilityLiveRegion="polite"
-        style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}
-      >
+      <LiveText style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}>
         {isWrong && explainInvalidAmount(text)}
         {!!amount && most && `Max: ${most} ${asset.symbol}`}
-      </Text>
+      </LiveText>
     </FormBlock>
   );
 }

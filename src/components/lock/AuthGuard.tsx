@@ -3,6 +3,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { useTyping } from '@/platform/input/typing';
 import { TopLayer } from '@/platform/views/TopLayer';
 import { useAuth } from '@/stores/auth/AuthProvider';
+import { IsCovered } from '@/components/hooks/IsCovered';
 import { LockScreen } from './LockScreen';
 import { StorageUnreadable } from './StorageUnreadable';
 
@@ -36,7 +37,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
         aria-hidden={isLocked}
         importantForAccessibility={isLocked ? 'no-hide-descendants' : 'auto'}
       >
-        {children}
+        <IsCovered value={isLocked}>{children}</IsCovered>
       </View>
       {isLocked && startCheck !== 'running' && (
         <TopLayer>{startCheck === 'done' ? <LockScreen /> : <StorageUnreadable />}</TopLayer>

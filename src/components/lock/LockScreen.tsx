@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, Text, View, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -51,9 +52,9 @@ export function LockScreen() {
         )}
         <PinPad onDigit={entry.enterDigit} onBackspace={entry.eraseDigit} disabled={isLockedOut} />
         {isLockedOut && (
-          <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
+          <LiveText style={[styles.text, styles.warning]}>
             Wallet temporarily locked due to too many failed attempts
-          </Text>
+          </LiveText>
         )}
         {offersReset && (
           <View style={styles.reset}>

@@ -26,7 +26,7 @@ export function MovedName(props: MovedNameProps) {
     : `${name} is not the registered name of ${formatAddress(address)}.`;
   return (
     <View style={styles.notice}>
-      <Note icon="warning" color="warning">
+      <Note isLive icon="warning" color="warning">
         {`${explanation} Ask them which address is right.`}
       </Note>
       {choices.map((choice) => (

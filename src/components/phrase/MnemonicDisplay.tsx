@@ -4,6 +4,7 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
+import { useLiveRegion } from '@/components/hooks/useLiveRegion';
 import { Icon } from '@/components/ui/Icon';
 
 export interface MnemonicDisplayProps {
@@ -129,7 +130,10 @@ function CopyButton({ hasCopied, onPress }: { hasCopied: boolean; onPress?: () =
       ]}
     >
       <Icon name={hasCopied ? 'checkmark' : 'copy'} size={20} color={color} />
-      <Text accessibilityLiveRegion="polite" style={[styles.copyText, { color }]}>
+      <Text
+        {...useLiveRegion(hasCopied ? 'Copied!' : undefined)}
+        style={[styles.copyText, { color }]}
+      >
         {hasCopied ? 'Copied!' : 'Copy to Clipboard'}
       </Text>
     </Pressable>

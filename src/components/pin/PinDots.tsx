@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native';
+import { useLiveRegion } from '@/components/hooks/useLiveRegion';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -6,13 +7,9 @@ import { useThemedStyles } from '@/theme/useTheme';
 /** Shows how many digits are entered. Screen readers announce each change. */
 export function PinDots({ filled }: { filled: number }) {
   const styles = useThemedStyles(createStyles);
+  const label = `${filled} of ${PIN_LENGTH} digits entered`;
   return (
-    <View
-      accessible
-      accessibilityLiveRegion="polite"
-      accessibilityLabel={`${filled} of ${PIN_LENGTH} digits entered`}
-      style={styles.row}
-    >
+    <View accessible accessibilityLabel={label} {...useLiveRegion(label)} style={styles.row}>
       {Array.from({ length: PIN_LENGTH }, (_, i) => (
         <View key={i} style={[styles.dot, i < filled && styles.filled]} />
       ))}

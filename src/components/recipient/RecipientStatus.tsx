@@ -1,5 +1,6 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/ui/Icon';
+import { LiveText } from '@/components/ui/content/LiveText';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
@@ -22,13 +23,13 @@ export function RecipientStatus({ recipient, isSearching, isEditing }: Recipient
   const isUnknownName = isEditing && !isSearching && looksLikeName(text);
   const isWrong = error !== undefined && (!isEditing || isUnknownName);
   return (
-    <View accessibilityLiveRegion="polite" style={styles.line}>
+    <View style={styles.line}>
       {isResolving && <Progress text="Resolving name..." />}
       {isSearching && !isResolving && !address && !isWrong && (
         <Progress text="Searching Ilumo..." />
       )}
       {address && <Identity recipient={recipient} address={address} />}
-      {isWrong && <Text style={[styles.text, !isEditing && styles.error]}>{error}</Text>}
+      {isWrong && <LiveText style={[styles.text, !isEditing && styles.error]}>{error}</LiveText>}
       {isWrong && canRetry && (
         <Pressable accessibilityRole="button" hitSlop={12} onPress={tryAgain}>
           <Text style={[styles.text, styles.link]}>Try again</Text>
@@ -44,7 +45,7 @@ function Progress({ text }: { text: string }) {
   return (
     <>
       <ActivityIndicator size="small" color={primary} />
-      <Text style={styles.text}>{text}</Text>
+      <LiveText style={styles.text}>{text}</LiveText>
     </>
   );
 }
@@ -63,9 +64,9 @@ function Identity({ recipient, address }: { recipient: Recipient; address: strin
         <Icon name="checkmark-circle" size={16} color={success} />
       )}
       {/* Never truncated, as the address is at the end */}
-      <Text style={[styles.text, !called && styles.address]}>
+      <LiveText style={[styles.text, !called && styles.address]}>
         {called ? `${called} → ${short}` : short}
-      </Text>
+      </LiveText>
     </>
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import type { WebViewProps } from 'react-native-webview';
+import { LiveText } from '@/components/ui/content/LiveText';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { followLink } from '@/platform/links/followLink';
 import { WebView } from '@/platform/views/WebView';
@@ -84,14 +85,11 @@ export function ThemedWebView({
         onShouldStartLoadWithRequest={shouldLoad}
       />
       {loading && (
-        <View
-          style={[styles.overlay, { backgroundColor: colors.background, gap: spacing.md }]}
-          accessibilityLiveRegion="polite"
-        >
+        <View style={[styles.overlay, { backgroundColor: colors.background, gap: spacing.md }]}>
           <Icon name={loadingIcon} size={50} color={colors.textSecondary} />
-          <Text style={[typography.body as object, { color: colors.textSecondary }]}>
+          <LiveText style={[typography.body as object, { color: colors.textSecondary }]}>
             {loadingText}
-          </Text>
+          </LiveText>
         </View>
       )}
     </View>

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { FormBlock } from '@/components/form/FormBlock';
@@ -99,9 +100,9 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
           )}
         </View>
         {isInvalid && (
-          <Text accessibilityRole="alert" style={[styles.detail, styles.error]}>
+          <LiveText accessibilityRole="alert" style={[styles.detail, styles.error]}>
             {explainInvalidAmount(text)}
-          </Text>
+          </LiveText>
         )}
       </FormBlock>
       <Pressable

@@ -1,5 +1,6 @@
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon, type IconName } from '@/components/ui/Icon';
@@ -26,23 +27,20 @@ export function AuthorisationProgress({
   const styles = useThemedStyles(createStyles);
   const { primary, error, success, warning } = useThemeColors();
   return (
-    <View
-      accessibilityLiveRegion="polite"
-      style={[styles.content, device !== undefined && styles.stableHeight]}
-    >
+    <View style={[styles.content, device !== undefined && styles.stableHeight]}>
       {icon ? (
         <Icon name={icon} size={48} color={isFailure ? error : isSuccess ? success : primary} />
       ) : (
         <ActivityIndicator size="large" color={primary} />
       )}
-      <Text style={[styles.title, isFailure && styles.failure]}>{title}</Text>
-      {message && <Text style={styles.text}>{message}</Text>}
+      <LiveText style={[styles.title, isFailure && styles.failure]}>{title}</LiveText>
+      {message && <LiveText style={styles.text}>{message}</LiveText>}
       {device && (
         <View style={styles.device}>
           <Icon name="ellipse" size={8} color={device.connected ? success : warning} />
-          <Text style={styles.text}>
+          <LiveText style={styles.text}>
             {`${device.name} ${device.connected ? 'connected' : 'detected'}`}
-          </Text>
+          </LiveText>
         </View>
       )}
     </View>

@@ -10,7 +10,7 @@ export function GroupBlockedNotice({ submission }: { submission: GroupSubmission
   if (pendingOutcome)
     return (
       <>
-        <Note icon="time-outline" color="warning">
+        <Note isLive icon="time-outline" color="warning">
           {describeOutcome(pendingOutcome, purpose).message}
         </Note>
         <GlassButton
@@ -31,7 +31,7 @@ export function GroupBlockedNotice({ submission }: { submission: GroupSubmission
       </>
     );
   return refusal ? (
-    <Note icon="eye-outline" color="warning">
+    <Note isLive icon="eye-outline" color="warning">
       {refusal}
     </Note>
   ) : null;

@@ -1,5 +1,6 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -17,9 +18,9 @@ export function RiskTitles({ items, cannotSignReason }: RiskTitlesProps) {
   const text = cannotSignReason ?? [...titles].join(' · ');
   return (
     !!text && (
-      <Text accessibilityRole="alert" style={styles.text}>
+      <LiveText accessibilityRole="alert" style={styles.text}>
         {text}
-      </Text>
+      </LiveText>
     )
   );
 }

@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
@@ -103,9 +104,9 @@ export function AuthorisationCard({
             disabled={isLockedOut}
           />
           {isLockedOut && (
-            <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
+            <LiveText style={[styles.text, styles.warning]}>
               Authentication temporarily locked due to too many failed attempts
-            </Text>
+            </LiveText>
           )}
         </View>
       ) : (
@@ -140,9 +141,9 @@ export function AuthorisationCard({
         </ButtonRow>
       )}
       {wrongPins > 0 && (
-        <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
+        <LiveText style={[styles.text, styles.warning]}>
           {`Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
-        </Text>
+        </LiveText>
       )}
     </>
   );

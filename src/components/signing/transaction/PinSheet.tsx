@@ -1,5 +1,6 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -58,9 +59,9 @@ export function PinSheetKeys({ entry, problem }: PinSheetKeysProps) {
       <View style={styles.status}>
         {entry.isChecking && <ActivityIndicator size="small" color={primary} />}
         {!entry.isChecking && notice && (
-          <Text accessibilityLiveRegion="polite" numberOfLines={4} style={styles.problem}>
+          <LiveText numberOfLines={4} style={styles.problem}>
             {notice}
-          </Text>
+          </LiveText>
         )}
       </View>
       <PinPad

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { LiveText } from './LiveText';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -7,17 +8,20 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 interface NoteProps {
   icon: IconName;
   color: 'primary' | 'warning' | 'error';
+  /** Makes screen readers say the note when it appears or changes. */
+  isLive?: boolean;
   children: string;
 }
 
 /** A hint, warning or error, with a coloured bar on its left. */
-export function Note({ icon, color: name, children }: NoteProps) {
+export function Note({ icon, color: name, isLive, children }: NoteProps) {
   const styles = useThemedStyles(createStyles);
   const color = useThemeColors()[name];
+  const NoteText = isLive ? LiveText : Text;
   return (
     <View style={[styles.note, { borderLeftColor: color, backgroundColor: withAlpha(color, 0.1) }]}>
       <Icon name={icon} size={20} color={color} />
-      <Text style={styles.text}>{children}</Text>
+      <NoteText style={styles.text}>{children}</NoteText>
     </View>
   );
 }

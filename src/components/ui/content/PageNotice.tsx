@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -26,9 +27,7 @@ export function PageNotice({ icon, iconColor, title, text, onRetry }: PageNotice
           {title}
         </Text>
       )}
-      <Text accessibilityLiveRegion="polite" style={styles.text}>
-        {text}
-      </Text>
+      <LiveText style={styles.text}>{text}</LiveText>
       {onRetry && <GlassButton variant="secondary" label="Try Again" onPress={onRetry} />}
     </View>
   );

@@ -1,6 +1,7 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -9,9 +10,7 @@ export function RetryNotice({ text, onRetry }: { text: string; onRetry: () => vo
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.notice}>
-      <Text accessibilityLiveRegion="polite" style={styles.text}>
-        {text}
-      </Text>
+      <LiveText style={styles.text}>{text}</LiveText>
       <GlassButton variant="secondary" size="sm" label="Try Again" onPress={onRetry} />
     </View>
   );

@@ -14,6 +14,7 @@ import { useSharedValue, withSpring } from 'react-native-reanimated';
 import { springConfigs } from '@/theme/animations';
 import { useTheme } from '@/theme/useTheme';
 import { toLatinDigits } from '@/utils/numbers/latinDigits';
+import { useLiveRegion } from '@/components/hooks/useLiveRegion';
 import { FloatingLabel } from './FloatingLabel';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { inputSize, type InputSize } from './inputSize';
@@ -70,6 +71,7 @@ export function GlassInput({
   const focus = useSharedValue(0);
   const hasFloatingLabel = floatingLabel && label !== undefined;
   const message = error ? errorMessage : helperText;
+  const errorRegion = useLiveRegion(error ? errorMessage : undefined);
   const canClear = clearButton && !!value && !rightIcon;
   const secondaryColor = error ? colors.error : colors.textMuted;
 
@@ -179,7 +181,7 @@ export function GlassInput({
       </View>
       {(helperText !== undefined || errorMessage !== undefined) && (
         <Text
-          accessibilityLiveRegion={error ? 'polite' : 'none'}
+          {...errorRegion}
           style={{
             fontSize: sizes.labelSize - 1,
             marginTop: spacing.xs,

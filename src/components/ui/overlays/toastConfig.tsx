@@ -1,5 +1,7 @@
+import type { ComponentType } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { BaseToast, type ToastConfig, type ToastConfigParams } from 'react-native-toast-message';
+import { useLiveRegion } from '@/components/hooks/useLiveRegion';
 import { lightTheme } from '@/theme/theme';
 import { Icon, type IconName } from '@/components/ui/Icon';
 
@@ -7,63 +9,80 @@ const accents = { green: '#10B981', red: '#EF4444', blue: '#3B82F6', amber: '#F5
 // Toasts are white cards in both themes
 const { colors, spacing, borderRadius, typography } = lightTheme;
 
-const standard = (accent: string, icon: IconName) =>
-  function StandardToast(props: ToastConfigParams<unknown>) {
-    return (
-      <BaseToast
-        {...props}
-        style={[styles.card, { borderLeftColor: accent }]}
-        contentContainerStyle={styles.texts}
-        text1Style={styles.title}
-        text2Style={styles.message}
-        text1NumberOfLines={2}
-        text2NumberOfLines={3}
-        touchableContainerProps={{
-          // The last toast stays mounted, above the visible area
-          focusable: props.isVisible && props.onPress !== undefined,
-          accessibilityLiveRegion: 'polite',
-        }}
-        renderLeadingIcon={() => (
-          <View style={styles.icon}>
-            <Icon name={icon} size={24} color={accent} />
-          </View>
-        )}
-      />
-    );
+type ToastParams = ToastConfigParams<{ queueSize?: number } | undefined>;
+
+interface CardProps {
+  params: ToastParams;
+  accent: string;
+  icon: IconName;
+}
+
+/** The toast library calls these functions itself, so they can't use hooks. */
+const toast = (Card: ComponentType<CardProps>, accent: string, icon: IconName) =>
+  function Toast(params: ToastParams) {
+    return <Card params={params} accent={accent} icon={icon} />;
   };
 
-const walletConnect = (accent: string, icon: IconName) =>
-  function WalletConnectToast({
-    text1,
-    text2,
-    props,
-  }: ToastConfigParams<{ queueSize?: number } | undefined>) {
-    const { queueSize = 0 } = props ?? {};
-    return (
-      <View style={[styles.card, styles.walletConnectCard, { borderLeftColor: accent }]}>
-        <View style={styles.row}>
-          <Icon name={icon} size={20} color={accent} />
-          <Text style={styles.title}>{text1}</Text>
+/** The last toast stays mounted, above the visible area. */
+const useToastRegion = ({ isVisible, text1, text2 }: ToastParams) =>
+  useLiveRegion(isVisible ? [text1, text2].filter(Boolean).join('. ') : undefined);
+
+function StandardToast({ params, accent, icon }: CardProps) {
+  const region = useToastRegion(params);
+  return (
+    <BaseToast
+      {...params}
+      style={[styles.card, { borderLeftColor: accent }]}
+      contentContainerStyle={styles.texts}
+      text1Style={styles.title}
+      text2Style={styles.message}
+      text1NumberOfLines={2}
+      text2NumberOfLines={3}
+      touchableContainerProps={{
+        focusable: params.isVisible && params.onPress !== undefined,
+        ...region,
+      }}
+      renderLeadingIcon={() => (
+        <View style={styles.icon}>
+          <Icon name={icon} size={24} color={accent} />
         </View>
-        {text2 ? <Text style={styles.message}>{text2}</Text> : null}
-        {queueSize > 0 && (
-          <View style={styles.badge}>
-            <Icon name="list" size={14} color={accents.blue} />
-            <Text style={styles.message}>
-              {`${queueSize} more request${queueSize > 1 ? 's' : ''} pending`}
-            </Text>
-          </View>
-        )}
+      )}
+    />
+  );
+}
+
+/** Shows the result of a dApp's request. */
+function WalletConnectToast({ params, accent, icon }: CardProps) {
+  const { text1, text2 } = params;
+  const { queueSize = 0 } = params.props ?? {};
+  return (
+    <View
+      {...useToastRegion(params)}
+      style={[styles.card, styles.walletConnectCard, { borderLeftColor: accent }]}
+    >
+      <View style={styles.row}>
+        <Icon name={icon} size={20} color={accent} />
+        <Text style={styles.title}>{text1}</Text>
       </View>
-    );
-  };
+      {text2 ? <Text style={styles.message}>{text2}</Text> : null}
+      {queueSize > 0 && (
+        <View style={styles.badge}>
+          <Icon name="list" size={14} color={accents.blue} />
+          <Text style={styles.message}>
+            {`${queueSize} more request${queueSize > 1 ? 's' : ''} pending`}
+          </Text>
+        </View>
+      )}
+    </View>
+  );
+}
 
 export const toastConfig: ToastConfig = {
-  success: standard(accents.green, 'checkmark-circle'),
-  error: standard(accents.red, 'close-circle'),
-  info: standard(accents.blue, 'information-circle'),
-  walletConnectSuccess: walletConnect(accents.green, 'checkmark-circle'),
-  walletConnectRejected: walletConnect(accents.amber, 'close-circle'),
+  success: toast(StandardToast, accents.green, 'checkmark-circle'),
+  error: toast(StandardToast, accents.red, 'close-circle'),
+  info: toast(StandardToast, accents.blue, 'information-circle'),
+  walletConnectSuccess: toast(WalletConnectToast, accents.green, 'checkmark-circle'),
+  walletConnectRejected: toast(WalletConnectToast, accents.amber, 'close-circle'),
 };
 
 const styles = StyleSheet.create({

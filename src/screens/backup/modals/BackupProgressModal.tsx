@@ -1,5 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import { CardModal } from '@/components/modals/CardModal';
 import { Icon } from '@/components/ui/Icon';
 import type { BackupProgress } from '@/services/backup/BackupService';
@@ -32,11 +33,7 @@ export function BackupProgressModal({ visible, progress, mode }: BackupProgressM
   return (
     <CardModal title={mode === 'backup' ? 'Creating Backup' : 'Restoring Wallet'}>
       <ActivityIndicator aria-hidden size="large" color={primary} />
-      {progress && (
-        <Text accessibilityLiveRegion="polite" style={styles.message}>
-          {progress.message}
-        </Text>
-      )}
+      {progress && <LiveText style={styles.message}>{progress.message}</LiveText>}
       {Object.values(steps[mode]).map((label, index) => (
         <Step key={label} label={label} index={index} current={current} />
       ))}

@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import { CardModal } from '@/components/modals/CardModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
@@ -102,9 +103,9 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
         />
       )}
       {(isNew || message !== undefined) && (
-        <Text accessibilityRole="alert" style={styles.error}>
+        <LiveText accessibilityRole="alert" style={styles.error}>
           {message}
-        </Text>
+        </LiveText>
       )}
       <View style={styles.buttons}>
         <GlassButton

@@ -1,5 +1,6 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import {
   getPasswordStrengthColor,
   getPasswordStrengthLabel,
@@ -20,15 +21,14 @@ export function StrengthMeter({ score }: { score: number }) {
           style={[styles.segment, segment < score && { backgroundColor: color }]}
         />
       ))}
-      <Text
-        accessibilityLiveRegion="polite"
+      <LiveText
         style={[
           styles.label,
           { color: readableText(color, [theme.colors.surfaceElevated], isDark) },
         ]}
       >
         {getPasswordStrengthLabel(score)}
-      </Text>
+      </LiveText>
     </View>
   );
 }

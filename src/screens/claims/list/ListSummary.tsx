@@ -9,6 +9,7 @@ import Animated, {
 
 import { Icon } from '@/components/ui/Icon';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { LiveText } from '@/components/ui/content/LiveText';
 import {
   useClaimableStore,
   useHiddenClaimableCount,
@@ -69,9 +70,9 @@ export function PendingBanner() {
   useEffect(() => opacity.set(withRepeat(withTiming(0.4, { duration: 800 }), -1, true)), [opacity]);
   const pulse = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   return (
-    <Animated.View accessibilityLiveRegion="polite" style={[styles.line, pulse]}>
+    <Animated.View style={[styles.line, pulse]}>
       <ActivityIndicator size="small" color={primary} />
-      <Text style={styles.text}>Updating claim status...</Text>
+      <LiveText style={styles.text}>Updating claim status...</LiveText>
     </Animated.View>
   );
 }

@@ -1,5 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -7,6 +7,7 @@ import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { OptionRow } from '@/components/ui/rows/OptionRow';
 import { PageSheet } from '@/components/ui/overlays/PageSheet';
 import { SheetSection } from '@/components/ui/overlays/SheetSection';
+import { LiveText } from '@/components/ui/content/LiveText';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import {
   DEFAULT_NETWORK_ID,
@@ -107,11 +108,7 @@ export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModal
             />
           </View>
         </SheetSection>
-        {error && (
-          <Text accessibilityLiveRegion="polite" style={styles.error}>
-            {error}
-          </Text>
-        )}
+        {error && <LiveText style={styles.error}>{error}</LiveText>}
         {choice.asset ? (
           <ChosenAsset
             asset={choice.asset}

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -48,9 +49,9 @@ export function QRScanner(props: QRScannerProps) {
         onCancel={props.onClose}
       >
         <ScanFrame side={side} above={title}>
-          <Text accessibilityLiveRegion="polite" style={styles.instructions}>
+          <LiveText style={styles.instructions}>
             {isProcessing ? 'Processing...' : 'Position the QR code within the frame to scan'}
-          </Text>
+          </LiveText>
           <Text style={styles.text}>
             Supports WalletConnect and Zun/Algorand/Ruru payment requests
           </Text>

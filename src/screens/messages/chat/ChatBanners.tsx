@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { MessagingAbility } from '@/services/messaging/ability';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -59,9 +60,11 @@ export function ChatBanners(props: ChatBannersProps) {
 function ErrorBanner({ icon, text }: { icon: IconName; text: string }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View role="alert" style={[styles.banner, styles.error]}>
+    <View style={[styles.banner, styles.error]}>
       <Icon name={icon} size={20} color={white} />
-      <Text style={[styles.texts, styles.text, { color: white }]}>{text}</Text>
+      <LiveText role="alert" style={[styles.texts, styles.text, { color: white }]}>
+        {text}
+      </LiveText>
     </View>
   );
 }

@@ -1,5 +1,6 @@
-import { ActivityIndicator, StyleSheet, Text } from 'react-native';
+import { ActivityIndicator, StyleSheet } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { ImportBar } from '@/screens/onboarding/preview/ImportBar';
@@ -64,12 +65,10 @@ function ScanStatus({ process }: { process: ImportProcess }) {
     <>
       <DeviceBanner device={device} onPress={process.chooseDevice} />
       {state.statusMessage !== '' && (
-        <Text accessibilityLiveRegion="polite" style={styles.status}>
-          {state.statusMessage}
-        </Text>
+        <LiveText style={styles.status}>{state.statusMessage}</LiveText>
       )}
       {scanner.instruction && (
-        <Note icon="hardware-chip-outline" color="primary">
+        <Note isLive icon="hardware-chip-outline" color="primary">
           {scanner.instruction}
         </Note>
       )}

@@ -1,4 +1,4 @@
-import { Pressable, View } from 'react-native';
+import { Pressable } from 'react-native';
 import { Note } from '@/components/ui/content/Note';
 import { checksumAdvice } from './useMnemonicImport';
 
@@ -15,7 +15,7 @@ export function PhraseProblem({ wrongSlots, hasWrongChecksum, onCorrect }: Phras
   if (first !== undefined) {
     return (
       <Pressable accessibilityRole="button" onPress={() => onCorrect(first)}>
-        <Note icon="close-circle" color="error">
+        <Note isLive icon="close-circle" color="error">
           {`${listWords(wrongSlots)} not in the word list. Tap to correct.`}
         </Note>
       </Pressable>
@@ -23,11 +23,9 @@ export function PhraseProblem({ wrongSlots, hasWrongChecksum, onCorrect }: Phras
   }
   if (!hasWrongChecksum) return null;
   return (
-    <View accessibilityRole="alert">
-      <Note icon="close-circle" color="error">
-        {checksumAdvice}
-      </Note>
-    </View>
+    <Note isLive icon="close-circle" color="error">
+      {checksumAdvice}
+    </Note>
   );
 }
 

@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
@@ -32,8 +33,8 @@ export function QRAccountImportScreen() {
   const { state, scan, close } = useAccountScan();
 
   const overlay = state !== 'scanning' && (
-    <View accessibilityLiveRegion="polite" style={styles.veil}>
-      <Text style={styles.title}>{overlayTexts[state]}</Text>
+    <View style={styles.veil}>
+      <LiveText style={styles.title}>{overlayTexts[state]}</LiveText>
     </View>
   );
   return (

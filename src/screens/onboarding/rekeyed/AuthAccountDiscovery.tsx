@@ -1,4 +1,4 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
@@ -9,6 +9,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { ImportBar } from '@/screens/onboarding/preview/ImportBar';
 import { Note } from '@/components/ui/content/Note';
+import { LiveText } from '@/components/ui/content/LiveText';
 import { AuthAccountList } from './AuthAccountList';
 import { AuthAccountPreview } from './AuthAccountPreview';
 import { useAuthAccountImport } from './useAuthAccountImport';
@@ -86,9 +87,7 @@ function Header({ text, onRefresh }: { text: string; onRefresh?: () => void }) {
   return (
     <View style={styles.header}>
       <Icon name="shield-checkmark" size={32} color={primary} />
-      <Text accessibilityLiveRegion="polite" style={styles.text}>
-        {text}
-      </Text>
+      <LiveText style={styles.text}>{text}</LiveText>
       {onRefresh && (
         <Pressable
           accessibilityRole="button"

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -38,13 +39,13 @@ export function StatusLine({ icon, color, children }: StatusLineProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
-    <View accessibilityLiveRegion="polite" style={styles.line}>
+    <View style={styles.line}>
       {icon ? (
         <Icon name={icon} size={18} color={color ?? primary} />
       ) : (
         <ActivityIndicator size={18} color={primary} />
       )}
-      <Text style={styles.status}>{children}</Text>
+      <LiveText style={styles.status}>{children}</LiveText>
     </View>
   );
 }

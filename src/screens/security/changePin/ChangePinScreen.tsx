@@ -3,6 +3,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
+import { LiveText } from '@/components/ui/content/LiveText';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PinField } from '@/components/pin/PinField';
@@ -86,11 +87,11 @@ export function ChangePinScreen() {
           onPress={form.proceed}
         />
         {step === 'current' && wrongPins > 0 && (
-          <Text accessibilityLiveRegion="polite" style={[styles.text, styles.warning]}>
+          <LiveText style={[styles.text, styles.warning]}>
             {isLockedOut
               ? 'Too many failed PIN attempts. Please try again later.'
               : `Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
-          </Text>
+          </LiveText>
         )}
         <Text style={styles.help}>{texts.help}</Text>
       </KeyboardAwareScrollView>

@@ -8,6 +8,7 @@ import { Icon } from '@/components/ui/Icon';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import { Toggle } from '@/components/ui/buttons/Toggle';
+import { LiveText } from '@/components/ui/content/LiveText';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PinField } from '@/components/pin/PinField';
@@ -101,9 +102,9 @@ export function SecuritySetupScreen() {
           </View>
         </GlassCard>
         {isBusy ? (
-          <View accessibilityLiveRegion="polite" style={styles.busy}>
+          <View style={styles.busy}>
             <ActivityIndicator color={colors.primary} />
-            <Text style={styles.text}>{form.status}</Text>
+            <LiveText style={styles.text}>{form.status}</LiveText>
           </View>
         ) : (
           <GlassButton

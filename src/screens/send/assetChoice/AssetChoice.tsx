@@ -1,8 +1,9 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import type { NetworkId } from '@/services/network/networks';
@@ -39,9 +40,7 @@ export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
       {notice && (
         <BlurredContainer variant="light" borderRadius={borderRadius.lg} style={styles.notice}>
           <Icon name="alert-circle-outline" size={20} color={colors.warning} />
-          <Text accessibilityLiveRegion="polite" style={styles.text}>
-            {notice.text}
-          </Text>
+          <LiveText style={styles.text}>{notice.text}</LiveText>
           {notice.canRetry && (
             <GlassButton variant="secondary" size="sm" label="Try Again" onPress={reload} />
           )}

@@ -1,4 +1,5 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
+import { LiveText } from '@/components/ui/content/LiveText';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -10,11 +11,11 @@ export function FeeBlock({ draft, networkId }: { draft: Draft; networkId: Networ
   const styles = useThemedStyles(createStyles);
   const isToken = !draft.nft && !!draft.option?.assetId;
   return (
-    <View accessibilityLiveRegion="polite" style={[styles.fee, isToken && styles.longFee]}>
+    <View style={[styles.fee, isToken && styles.longFee]}>
       {feeLines(draft, networkId).map((line) => (
-        <Text key={line} style={styles.line}>
+        <LiveText key={line} style={styles.line}>
           {line}
-        </Text>
+        </LiveText>
       ))}
     </View>
   );

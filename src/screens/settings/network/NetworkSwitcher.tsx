@@ -1,6 +1,7 @@
 import { useEffect } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import { useRefresh } from '@/components/hooks/useRefresh';
 import { Icon } from '@/components/ui/Icon';
 import { OptionList, OptionRow } from '@/components/ui/rows/OptionRow';
@@ -75,9 +76,9 @@ export function NetworkSwitcher({ visible, onClose }: NetworkSwitcherProps) {
       }
     >
       {isSwitching && (
-        <View accessibilityLiveRegion="polite" style={styles.switching}>
+        <View style={styles.switching}>
           <ActivityIndicator color={primary} />
-          <Text style={styles.text}>Switching Network...</Text>
+          <LiveText style={styles.text}>Switching Network...</LiveText>
         </View>
       )}
       <OptionList label="Networks">

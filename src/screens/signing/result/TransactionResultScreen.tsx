@@ -8,6 +8,7 @@ import {
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { LiveText } from '@/components/ui/content/LiveText';
 import { useOutcomeSeen } from '@/components/signing/outcome/useOutcomeSeen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -54,9 +55,7 @@ export function TransactionResultScreen() {
               <Text accessibilityRole="header" style={styles.title}>
                 {title}
               </Text>
-              <Text accessibilityLiveRegion="polite" style={styles.message}>
-                {message}
-              </Text>
+              <LiveText style={styles.message}>{message}</LiveText>
             </View>
           </GlassCard>
           <TransferDetails result={params} />

@@ -12,6 +12,7 @@ import { Note } from '@/components/ui/content/Note';
 import { Icon } from '@/components/ui/Icon';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { LiveText } from '@/components/ui/content/LiveText';
 import { rateText, tokenText, UNKNOWN } from '@/screens/swap/swapTexts';
 import type { SwapQuote, SwapToken } from '@/services/swap/types';
 import { withAlpha } from '@/theme/colorMath';
@@ -46,9 +47,9 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
     return (
       <View style={notice}>
         <Icon name="alert-circle-outline" size={28} color={colors.error} />
-        <Text accessibilityRole="alert" style={[styles.text, { color: colors.error }]}>
+        <LiveText accessibilityRole="alert" style={[styles.text, { color: colors.error }]}>
           {error}
-        </Text>
+        </LiveText>
         <View>
           <GlassButton variant="secondary" size="sm" label="Try Again" onPress={props.onRefresh} />
         </View>
