@@ -57,7 +57,7 @@ export function useScanRouting({ onClose, onSuccess }: QRScannerProps) {
     if (isArc0300AccountImportUri(text)) {
       return showMessage(
         'Account Import QR Code',
-        'This is an account import QR code. Please use the Account Import feature from Settings → Import Account → QR Code to import accounts.',
+        'This is an account import QR code. To import its accounts, tap your account at the top of the home screen, then "Add" and "Import via QR Code".',
       );
     }
     if (isWalletConnectUri(text) || isArc0090Uri(text)) {
