@@ -88,7 +88,7 @@ function CurrentStep({ step, goTo, ...keyImport }: ReturnType<typeof useKeyImpor
     case 'displaying_confirmation':
       return (
         <>
-          <Note icon="checkmark-circle" color="primary">
+          <Note isLive icon="checkmark-circle" color="primary">
             Account imported successfully!
           </Note>
           <MovedAccount title="Imported Account" account={step.account} />

@@ -84,7 +84,7 @@ function ProposalForm({ proposal }: { proposal: Proposal }) {
           </View>
           {!accounts && <ActivityIndicator accessibilityLabel="Loading accounts" color={primary} />}
           {accounts && selected.length === 0 && (
-            <Note icon="warning" color="error">
+            <Note isLive icon="warning" color="error">
               Please select at least one account to connect
             </Note>
           )}
