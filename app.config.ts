@@ -91,7 +91,8 @@ const config: ExpoConfig = {
         dark: { backgroundColor: '#0A0A0F' },
       },
     ],
-    'expo-localization',
+    // The app is in English: in Arabic or Hebrew, only its layout would be mirrored
+    ['expo-localization', { supportsRTL: false }],
     ['expo-notifications', { color: '#6D3FDB', defaultChannel: 'default' }],
     'expo-sqlite',
     'expo-font',

@@ -116,6 +116,10 @@ try {
       "Android's backup would restore the wallet without usable keys",
     !manifest.includes('android:dataExtractionRules="@xml/secure_store_data_extraction_rules"') &&
       'A move to another Android phone would take the wallet along without usable keys',
+    !(
+      manifest.includes('android:supportsRtl="false"') &&
+      /ExpoLocalization_supportsRTL<\/key>\s*<false\/>/.test(readIosFile('Info.plist'))
+    ) && 'All screens would be mirrored on a phone in Arabic or Hebrew',
     requestsPermission('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
     !/READ_MEDIA_IMAGES"[^>]*tools:node="remove"/.test(manifest) &&
       'Google Play would refuse the release: expo-screen-capture adds READ_MEDIA_IMAGES',

@@ -50,7 +50,8 @@ export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }:
   useTypedKeys(pad, enter);
 
   return (
-    <View ref={pad} style={{ gap: gap.y }}>
+    // The key under a finger is computed from the left
+    <View ref={pad} style={{ gap: gap.y, direction: 'ltr' }}>
       {KEYS.map((keys, row) => (
         <View key={keys[0]} style={[styles.row, { columnGap: gap.x }]}>
           {keys.map((key, column) =>
