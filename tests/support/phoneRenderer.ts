@@ -135,14 +135,18 @@ function findKey(label: string): Key {
   throw new Error(`No key ${label}`);
 }
 
-/** Simulates typing with the phone's keyboard. */
-export function typeInto(label: string, views = renderedViews): void {
+function dispatchTo(label: string, type: string, event: object, views = renderedViews): void {
   for (const { fiber, children } of views) {
-    if (fiber.memoizedProps.accessibilityLabel === label)
-      dispatchEvent(fiber, 'topChange', { text: 'a' });
-    typeInto(label, children);
+    if (fiber.memoizedProps.accessibilityLabel === label) dispatchEvent(fiber, type, event);
+    dispatchTo(label, type, event, children);
   }
 }
+
+/** Simulates typing with the phone's keyboard. */
+export const typeInto = (label: string) => dispatchTo(label, 'topChange', { text: 'a' });
+
+/** On Android, screen readers send a click without any touch. */
+export const pressWithScreenReader = (label: string) => dispatchTo(label, 'topClick', {});
 
 /** Simulates the touch events of each system (`JSTouchDispatcher.kt`, `RCTSurfaceTouchHandler.mm`). */
 export class Fingers {
@@ -172,11 +176,6 @@ export class Fingers {
     this.held = this.held.filter((other) => other !== finger);
     this.dispatchTouch('topTouchEnd', [finger]);
     if (this.held.length === 0) this.first = undefined;
-  }
-
-  /** Simulates a press by a screen reader. */
-  press(label: string): void {
-    dispatchEvent(findKey(label).fiber, 'topClick', {});
   }
 
   private dispatchTouch(type: string, changed: Finger[]): void {

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect } from 'react';
 import { Keyboard, StyleSheet, View } from 'react-native';
-import { useTyping } from '@/platform/input/typing';
+import { useTouchlessInput } from '@/platform/input/touchlessInput';
 import { TopLayer } from '@/platform/views/TopLayer';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { IsCovered } from '@/components/hooks/IsCovered';
@@ -15,8 +15,8 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   const { authState, updateActivity } = useAuth();
   const { isLocked, startCheck } = authState;
 
-  /** Every touch and key counts as activity. `onTouch` returns false so that the touched element gets the touch. */
-  const typing = useTyping(updateActivity);
+  /** All input counts as activity. `onTouch` returns false so that the touched element gets the touch. */
+  const touchlessInput = useTouchlessInput(updateActivity);
   const onTouch = () => {
     updateActivity();
     return false;
@@ -29,7 +29,7 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   return (
     <>
       <View
-        {...typing}
+        {...touchlessInput}
         // Otherwise the native view is created again at each lock, and an open modal appears above the lock screen
         collapsable={false}
         style={[styles.fill, isLocked && styles.hidden]}

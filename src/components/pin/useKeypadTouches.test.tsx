@@ -1,7 +1,12 @@
 import { act } from '@testing-library/react-native';
 import { Platform } from 'react-native';
 
-import { Fingers, unmountFromPhone, renderOnPhone } from '~/tests/support/phoneRenderer';
+import {
+  Fingers,
+  pressWithScreenReader,
+  renderOnPhone,
+  unmountFromPhone,
+} from '~/tests/support/phoneRenderer';
 import { KeypadArea } from './KeypadArea';
 import { PinPad } from './PinPad';
 
@@ -33,7 +38,7 @@ test.each([
       await act(async () => {
         if (kind === '+') fingers.down(...keys);
         else if (kind === '-') fingers.up(keys[0]!);
-        else fingers.press(keys[0]!);
+        else pressWithScreenReader(keys[0]!);
       });
     }
     expect([os, typed]).toEqual([os, digits]);

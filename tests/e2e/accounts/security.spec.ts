@@ -23,6 +23,11 @@ test('a locked wallet only reacts to its PIN', async ({ page }) => {
   for (let i = 0; i < 3; i++) await page.keyboard.press('Escape');
   await expect(lockScreen(page)).toBeVisible();
 
+  await page.evaluate(() => (document.dir = 'rtl')); // as on a phone in Arabic
+  const left = async (digit: string) =>
+    (await page.getByRole('button', { name: digit, exact: true }).boundingBox())!.x;
+  expect(await left('1')).toBeLessThan(await left('3'));
+
   await page.keyboard.type('000000');
   await expect(page.getByRole('alertdialog')).toContainText('4 attempts remaining');
   await page.keyboard.type(PIN); // is ignored while the dialog is open

@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent } from 'react';
 import type { ViewProps } from 'react-native';
 
-/** Calls `onTyping` on every key press. */
-export function useTyping(onTyping: () => void): ViewProps {
-  const onKeyDown = useEffectEvent(onTyping);
+/** Calls `onInput` on every key press. */
+export function useTouchlessInput(onInput: () => void): ViewProps {
+  const onKeyDown = useEffectEvent(onInput);
   useEffect(() => {
     const listener = () => onKeyDown();
     document.addEventListener('keydown', listener, true);
