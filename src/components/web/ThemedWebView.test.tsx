@@ -23,6 +23,7 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
         nativeEvent: { url: address, isTopFrame: true, mainDocumentURL: address },
       });
     await fireEvent(screen.getByTestId('page'), 'loadingStart', { nativeEvent: { url: page } });
+    await fireEvent(screen.getByTestId('page'), 'loadingFinish', { nativeEvent: { url: page } });
     await requestLoad(`${page}apps`);
     expect(mockAnswer).toHaveBeenLastCalledWith(true);
     await requestLoad(url);
@@ -32,8 +33,8 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
   },
 );
 
-test('a page that is covered by another screen cannot open links', async () => {
-  const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+/** Shows a page on a screen that another one can cover. */
+async function openPage() {
   const container = createNavigationContainerRef<{ Page: undefined; Form: undefined }>();
   const Stack = createNativeStackNavigator<{ Page: undefined; Form: undefined }>();
   await render(
@@ -46,6 +47,12 @@ test('a page that is covered by another screen cannot open links', async () => {
       </Stack.Navigator>
     </NavigationContainer>,
   );
+  return container;
+}
+
+test('a page that is covered by another screen cannot open links', async () => {
+  const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
+  const container = await openPage();
   const page = () => screen.getByTestId('page', { includeHiddenElements: true });
   const url = 'zun://GD64?amount=5000000';
   const requestLoad = () =>
@@ -60,3 +67,38 @@ test('a page that is covered by another screen cannot open links', async () => {
   await requestLoad();
   expect(open).toHaveBeenCalledTimes(1);
 });
+
+test.each(['contentProcessDidTerminate', 'renderProcessGone'])(
+  'after %s the page loads again, but not without end if it crashes every time',
+  async (event) => {
+    const container = await openPage();
+    const hidden = { includeHiddenElements: true };
+    const page = () => screen.queryByTestId('page', hidden);
+    const endProcess = () => fireEvent(page()!, event, { nativeEvent: {} });
+    const expectToLoad = async () => {
+      expect(screen.getByText('Loading...')).toBeTruthy();
+      await fireEvent(page()!, 'loadingFinish', { nativeEvent: { url: 'https://a.example/' } });
+      expect(screen.queryByText('Loading...')).toBeNull();
+    };
+    await expectToLoad();
+    await endProcess(); // reported late: it ended in the background
+    await expectToLoad();
+
+    await act(async () => container.navigate('Form'));
+    await endProcess();
+    expect(page()).toBeNull(); // the system needs the memory
+    await act(async () => container.goBack());
+    await expectToLoad();
+
+    await endProcess();
+    expect(page()).toBeNull();
+    await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
+    await expectToLoad();
+    await endProcess();
+    expect(page()).toBeNull();
+
+    await act(async () => container.navigate('Form'));
+    await act(async () => container.goBack());
+    await expectToLoad();
+  },
+);

@@ -7,7 +7,9 @@ import { followLink } from '@/platform/links/followLink';
 import { WebView } from '@/platform/views/WebView';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useTheme } from '@/theme/useTheme';
+import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { usePageProcess } from './usePageProcess';
 import { AllowedOrigins, type NavigationRequest } from './webNavigation';
 
 interface Props extends WebViewProps {
@@ -19,7 +21,20 @@ interface Props extends WebViewProps {
 }
 
 /** A web view that only loads pages of allowed sites. Other links open outside of it. */
-export function ThemedWebView({
+export function ThemedWebView(props: Props) {
+  const { id, state, onEnd, restart } = usePageProcess();
+  if (state === 'ended') return null;
+  if (state === 'crashed') {
+    return (
+      <PageNotice icon="alert-circle-outline" text="This page stopped working." onRetry={restart} />
+    );
+  }
+  return (
+    <Page key={id} {...props} onContentProcessDidTerminate={onEnd} onRenderProcessGone={onEnd} />
+  );
+}
+
+function Page({
   loadingIcon = 'globe-outline',
   loadingText = 'Loading...',
   showLoadingOnlyOnce = false,
@@ -54,6 +69,7 @@ export function ThemedWebView({
   };
 
   const onLoaded = () => {
+    origins.loadEnded();
     setLoading(false);
     setLoadedOnce(true);
   };

@@ -13,5 +13,18 @@ test.each([
 ])('%s', (_, request, callerDecision, allowed) => {
   const origins = new AllowedOrigins();
   origins.loadStarted(page);
+  origins.loadEnded();
   expect(origins.allows(request, page, callerDecision)).toBe(allowed);
+});
+
+test('the first page may be redirected to another site until it has loaded', () => {
+  const origins = new AllowedOrigins();
+  const request = (url: string) => ({ url, isTopFrame: true, mainDocumentURL: url });
+  origins.loadStarted(page);
+  expect(origins.allows(request('zun://settings'), page)).toBe(false);
+  expect(origins.allows(request('https://www.zun.example/a'), page)).toBe(true);
+  origins.loadStarted('https://www.zun.example/a');
+  origins.loadEnded();
+  expect(origins.allows(request('https://www.zun.example/b'), page)).toBe(true);
+  expect(origins.allows(request('https://evil.example/'), page)).toBe(false);
 });

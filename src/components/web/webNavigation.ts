@@ -2,6 +2,7 @@
 export class AllowedOrigins {
   private readonly origins = new Set<string>();
   private firstUrl?: string;
+  private hasLoaded = false;
 
   add(url: string | undefined): void {
     const origin = originOf(url);
@@ -14,11 +15,17 @@ export class AllowedOrigins {
     this.add(url);
   }
 
+  loadEnded(): void {
+    this.hasLoaded = true;
+  }
+
   /** Whether a page may load in the web view. Others open outside of it. */
   allows(request: NavigationRequest, sourceUri?: string, callerDecision?: boolean): boolean {
     const { url, isTopFrame, mainDocumentURL } = request;
     if (!url || callerDecision === false) return false;
     if (!this.firstUrl || url === this.firstUrl || url === sourceUri) return true;
+    // A redirect: nobody has seen a link yet. Only iOS asks about it after the load has started
+    if (!this.hasLoaded && /^https?:/i.test(url)) return true;
     if (isTopFrame === false) return true;
     if (mainDocumentURL && mainDocumentURL !== url) return true;
     const origin = originOf(url);
