@@ -93,7 +93,10 @@ const config: ExpoConfig = {
     ],
     // The app is in English: in Arabic or Hebrew, only its layout would be mirrored
     ['expo-localization', { supportsRTL: false }],
-    ['expo-notifications', { color: '#6D3FDB', defaultChannel: 'default' }],
+    [
+      'expo-notifications',
+      { icon: './assets/notification-icon.png', color: '#6D3FDB', defaultChannel: 'default' },
+    ],
     'expo-sqlite',
     'expo-font',
     'react-native-quick-crypto',

@@ -15,6 +15,7 @@ const background = (radius) => `<rect width="100" height="100" rx="${radius}" fi
 const pictures = {
   icon: { size: 1024, art: background(0) + logo(62) },
   'adaptive-icon': { size: 512, art: logo(42) }, // Android cuts off all but the middle two thirds
+  'notification-icon': { size: 96, art: logo(140) }, // Android only uses its shape
   splash: { size: 384, art: background(24) + logo(62) },
   favicon: { size: 64, art: background(22) + logo(68) },
 };

@@ -136,6 +136,9 @@ try {
       existsSync(join(scratch, 'android/app/google-services.json')) &&
       gradle.includes('google-services')
     ) && 'No notification would reach an Android phone',
+    !['com.google.firebase.messaging', 'expo.modules.notifications'].every((sender) =>
+      manifest.includes(`${sender}.default_notification_icon" android:resource="@drawable/`),
+    ) && 'Android would show notifications with a blank icon, and Android 8.0 would crash',
     !(
       gradle.includes(`versionCode ${BUILD_NUMBER}`) &&
       readIosFile('Info.plist').match(/CFBundleVersion<\/key>\s*<string>(\d+)/)?.[1] ===
