@@ -1,5 +1,6 @@
 import { createHash } from 'node:crypto';
 import type WebSocket from 'ws';
+import { isSignedBy } from '../chain/signatures.ts';
 import type { SocketHandler } from '../http/routes.ts';
 
 interface StoredMessage {
@@ -126,11 +127,25 @@ export function relay(): SocketHandler {
 const send = ({ socket }: Connection, message: object) =>
   socket.send(JSON.stringify({ ...message, jsonrpc: '2.0' }));
 
-/** Returns the issuer of the client's JWT without checking its signature. */
+/** Returns the issuer of the client's JWT, or undefined if that issuer hasn't signed it. */
 function readClientId(token: string | null): string | undefined {
   try {
-    return JSON.parse(Buffer.from(token!.split('.')[1]!, 'base64url').toString()).iss;
+    const [header, payload, signature] = token!.split('.');
+    const { iss } = JSON.parse(Buffer.from(payload!, 'base64url').toString());
+    const signed = Buffer.from(`${header}.${payload}`);
+    return isSignedBy(publicKeyOf(iss), signed, Buffer.from(signature!, 'base64url'))
+      ? iss
+      : undefined;
   } catch {
     return undefined;
   }
+}
+
+const BASE58 = '123456789ABCDEFGHJKLMNPQRSTUVWXYZabcdefghijkmnopqrstuvwxyz';
+
+/** Reads the key from an id like "did:key:z6Mk…", where it follows two bytes for its type. */
+function publicKeyOf(id: string): Buffer {
+  const digits = [...id.replace('did:key:z', '')].map((digit) => BigInt(BASE58.indexOf(digit)));
+  const bytes = digits.reduce((sum, digit) => sum * 58n + digit, 0n).toString(16);
+  return Buffer.from(bytes.slice(4), 'hex');
 }
