@@ -15,8 +15,9 @@ const withLocationUpToAndroid11 = (config) =>
   });
 
 /**
- * When the app is reopened from the list of recent apps, Android passes the link that first started it again. The app
- * would then propose the same payment again, or fail to open an old connection.
+ * When the app is reopened from the list of recent apps, or after the system had ended it, Android passes the link or
+ * the notification that first started it again. The app would then propose the same payment again, or fail to open an
+ * old connection. An old notification would also take the place of the one that was tapped now.
  */
 const withLinksOpenedOnce = (config) =>
   withMainActivity(config, (native) => {
@@ -24,7 +25,7 @@ const withLinksOpenedOnce = (config) =>
     modResults.contents = modResults.contents.replace(
       /^( *)super\.onCreate\(/m,
       `$1val isReopened = (intent.flags and android.content.Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY) != 0
-$1if (isReopened || savedInstanceState != null) intent.data = null
+$1if (isReopened || savedInstanceState != null) intent = android.content.Intent()
 $&`,
     );
     return native;

@@ -125,7 +125,7 @@ try {
       'Google Play would refuse the release: expo-screen-capture adds READ_MEDIA_IMAGES',
     requestsPermission('_LOCATION"', 'android:maxSdkVersion="30"') &&
       'Android asks for the location beyond Android 11, where a Ledger is found without it',
-    !/intent\.data = null\s+super\.onCreate/.test(
+    !/intent = android\.content\.Intent\(\)\s+super\.onCreate/.test(
       readGenerated('android/app/src/main/java/network/zun/wallet/MainActivity.kt'),
     ) && 'Android would follow an old link whenever the app is reopened from the recent apps',
     !readGenerated('android/app/proguard-rules.pro').includes('-dontwarn java.awt.**') &&
