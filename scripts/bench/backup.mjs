@@ -2,13 +2,13 @@
 // blocks the progress screen.
 import 'fake-indexeddb/auto';
 import '../lib/sources.mjs';
-import { median, time } from '../lib/timing.mjs';
+import { median, report, rounds, time } from '../lib/benchmarks.mjs';
 
 const { pbkdf2Sha256 } = await import('../../src/platform/crypto/kdf.web.ts');
 const { decryptBackup, encryptBackup } =
   await import('../../src/services/backup/format/envelope.ts');
 
-const ROUNDS = 60;
+const ROUNDS = rounds(60);
 const PASSWORD = 'correct horse';
 
 /** The entries are as large as accounts with a phrase and friends with a profile. */
@@ -46,20 +46,20 @@ for (let round = 0; round < ROUNDS; round++) {
 }
 
 const FRAME = 1000 / 60;
-const results = [
-  [
-    'encrypting a backup of 10 accounts and 50 friends / its key derivation',
-    median(encrypting) / median(deriving),
-    1.3,
-  ],
-  ['decrypting it / its key derivation', median(decrypting) / median(deriving), 1.3],
-  [
-    'longest time for which the screen is blocked, with 100 accounts and 500 friends / one frame',
-    median(blocks) / FRAME,
-    1,
-  ],
-];
-for (const [name, ratio, goal] of results) {
-  console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
-}
-process.exit(results.every(([, ratio, goal]) => ratio <= goal) ? 0 : 1);
+report([
+  {
+    name: 'encrypting a backup of 10 accounts and 50 friends / its key derivation',
+    value: median(encrypting) / median(deriving),
+    goal: 1.3,
+  },
+  {
+    name: 'decrypting it / its key derivation',
+    value: median(decrypting) / median(deriving),
+    goal: 1.3,
+  },
+  {
+    name: 'longest time for which the screen is blocked, with 100 accounts and 500 friends / one frame',
+    value: median(blocks) / FRAME,
+    goal: 1,
+  },
+]);

@@ -1,7 +1,7 @@
 // The time to merge and value an account's balances on both networks, with 1,000 assets on each, relative to parsing
 // the responses.
-import { pathToFileURL } from 'node:url';
 import '../lib/sources.mjs';
+import { median, report, rounds, time } from '../lib/benchmarks.mjs';
 
 const { startDevnet } = await import('../../devnet/devnet.ts');
 const { buildAssetRows } = await import('../../src/services/network/balances/assetRows.ts');
@@ -10,16 +10,18 @@ const { convertAramidMappingsToTokenMappings } =
 const { combineBalances } = await import('../../src/services/network/balances/combineBalances.ts');
 const { yieldToEventLoop } = await import('../../src/utils/async/processInChunks.ts');
 
-const ROUNDS = 100;
+const ROUNDS = rounds(100);
 
-export async function balances() {
+async function balances() {
   const { address, responses } = await readResponses();
   const details = readDetails(responses);
   const mappings = convertAramidMappingsToTokenMappings();
   const parsing = [];
   const merging = [];
   for (let round = 0; round < ROUNDS; round++) {
+    await yieldToEventLoop(); // starts a new chunk, as after a response
     parsing.push(await time(() => parse(responses)));
+    await yieldToEventLoop();
     merging.push(
       await time(async () =>
         combineBalances(address, await balancesOf(address, details), mappings),
@@ -29,7 +31,7 @@ export async function balances() {
   return [
     {
       name: 'merging and valuing two balances of 1,000 assets / parsing their responses',
-      ratio: median(merging) / median(parsing),
+      value: median(merging) / median(parsing),
       goal: 2,
     },
   ];
@@ -103,19 +105,4 @@ async function balancesOf(address, { zun, algorand, lodanRows, prices, parameter
   ];
 }
 
-async function time(work) {
-  await yieldToEventLoop(); // starts a new chunk, as after a response
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
-
-const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
-
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  const results = await balances();
-  for (const { name, ratio, goal } of results) {
-    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
-  }
-  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
-}
+report(await balances());

@@ -1,7 +1,7 @@
 // How smoothly the home list scrolls with 1,000 assets on each network, with four times CPU throttling: the share of
 // frames over 50 ms, which people notice.
-import { pathToFileURL } from 'node:url';
 import { chromium } from '@playwright/test';
+import { report, rounds } from '../lib/benchmarks.mjs';
 import {
   ASSETS,
   PHONE,
@@ -17,10 +17,10 @@ const { startDevnet } = await import('../../devnet/devnet.ts');
 const SLOWDOWN = 4;
 const STUTTER_MS = 50;
 /** The best round counts, as other processes on the machine can only add slow frames. */
-const ROUNDS = 6;
+const ROUNDS = rounds(6);
 const DRAGS = 12;
 
-export async function homeList() {
+async function homeList() {
   const devnet = await startDevnet({ port: 0 });
   const app = await serveApp();
   const browser = await chromium.launch(await launchOptions());
@@ -36,7 +36,7 @@ export async function homeList() {
     return [
       {
         name: `frames over ${STUTTER_MS} ms while scrolling ${2 * ASSETS} assets, in percent`,
-        ratio: 100 * Math.min(...shares),
+        value: 100 * Math.min(...shares),
         goal: 1,
       },
     ];
@@ -54,7 +54,7 @@ async function openWallet(browser, app, devnet) {
   await page.goto(app);
   await importWallet(page, mnemonic);
   await page.getByRole('button', { name: /^ZUN, / }).waitFor({ timeout: 120_000 });
-  await page.getByLabel('Updating').waitFor({ state: 'detached' });
+  await page.getByLabel('Updating').waitFor({ state: 'detached', timeout: 120_000 });
   await page.waitForTimeout(3000); // what loads after the balance isn't measured
   return page;
 }
@@ -89,10 +89,4 @@ async function scrollDown(client) {
   }
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  const results = await homeList();
-  for (const { name, ratio, goal } of results) {
-    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
-  }
-  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
-}
+report(await homeList());

@@ -5,8 +5,8 @@ import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as sleep } from 'node:timers/promises';
-import { pathToFileURL } from 'node:url';
 import { chromium } from '@playwright/test';
+import { median, report, rounds } from '../lib/benchmarks.mjs';
 import {
   ASSETS,
   PHONE,
@@ -21,10 +21,10 @@ import {
 const { startDevnet } = await import('../../devnet/devnet.ts');
 
 const SLOWDOWN = 4;
-const ROUNDS = 5;
+const ROUNDS = rounds(5);
 const STORED_BALANCES = '@zun_wallet_multi_network_balance_cache';
 
-export async function homeLoad() {
+async function homeLoad() {
   const app = await serveApp();
   const longest = { 'for the first time': [], 'after a restart': [] };
   try {
@@ -45,7 +45,7 @@ export async function homeLoad() {
   }
   return Object.entries(longest).map(([when, times]) => ({
     name: `longest task while ${2 * ASSETS} assets load ${when}, in ms (median of ${times.map(Math.round).join(', ')})`,
-    ratio: times.sort((a, b) => a - b)[times.length >> 1],
+    value: median(times),
     goal: 50,
   }));
 }
@@ -145,10 +145,4 @@ async function longestTask(page) {
   return tasks.reduce((longest, { dur }) => Math.max(longest, dur), 0) / 1000;
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  const results = await homeLoad();
-  for (const { name, ratio, goal } of results) {
-    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
-  }
-  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
-}
+report(await homeLoad());

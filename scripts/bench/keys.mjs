@@ -1,15 +1,14 @@
 // The time to unlock the app and to decrypt an account's key, relative to the key derivations alone.
 import 'fake-indexeddb/auto';
-import { pathToFileURL } from 'node:url';
 import '../lib/sources.mjs';
-import { median, time } from '../lib/timing.mjs';
+import { median, report, rounds, time } from '../lib/benchmarks.mjs';
 
 const { secureStorage } = await import('../../src/platform/adapters.ts');
 const { pbkdf2Sha256 } = await import('../../src/platform/crypto/kdf.web.ts');
 const { AccountSecureStorage } =
   await import('../../src/services/keyStore/AccountSecureStorage.ts');
 
-const ROUNDS = 200;
+const ROUNDS = rounds(200);
 const PIN = '135791';
 const PIN_ITERATIONS = 8_000;
 const KEY_ITERATIONS = 10_000;
@@ -34,7 +33,7 @@ function keepSecretsInMemory() {
   secureStorage.setItem = async (key, value) => void secrets.set(key, value);
 }
 
-export async function keys() {
+async function keys() {
   keepSecretsInMemory();
   await AccountSecureStorage.storePin(PIN);
   await AccountSecureStorage.storeAccount(account, new Uint8Array(64).fill(7));
@@ -58,12 +57,12 @@ export async function keys() {
   return [
     {
       name: 'unlocking with the PIN / its key derivation',
-      ratio: median(unlocking) / median(derivingPin),
+      value: median(unlocking) / median(derivingPin),
       goal: 1.3,
     },
     {
       name: 'decrypting a key with the PIN / its key derivations',
-      ratio: median(decrypting) / median(derivingBoth),
+      value: median(decrypting) / median(derivingBoth),
       goal: 1.3,
     },
   ];
@@ -71,10 +70,4 @@ export async function keys() {
 
 const derive = (iterations) => pbkdf2Sha256(new Uint8Array(6), new Uint8Array(32), iterations, 32);
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  const results = await keys();
-  for (const { name, ratio, goal } of results) {
-    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
-  }
-  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
-}
+report(await keys());

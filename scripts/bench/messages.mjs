@@ -3,7 +3,7 @@ import 'fake-indexeddb/auto';
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
 import { x25519 } from '@noble/curves/ed25519.js';
 import '../lib/sources.mjs';
-import { median, time } from '../lib/timing.mjs';
+import { median, report, rounds, time } from '../lib/benchmarks.mjs';
 
 const { person } = await import('../../devnet/people.ts');
 const { hash32, messagingKeys, encryptNote } =
@@ -12,8 +12,7 @@ const { clearDecryptedNotes, decryptNotes } =
   await import('../../src/services/messaging/reading/decryptNotes.ts');
 
 const NOTES = 100;
-const ROUNDS = 30;
-const GOAL = 1.3;
+const ROUNDS = rounds(30);
 
 const [alice, bob] = [person('alice'), person('bob')];
 const pair = { ...messagingKeys(bob), accountAddress: bob.address, derivedAt: Date.now() };
@@ -52,9 +51,11 @@ for (let round = 0; round < ROUNDS; round++) {
   baselineTimes.push(await time(baseline));
 }
 // Compares the fastest runs, because on a busy machine work in chunks may wait for a core after each chunk
-const ratio = Math.min(...opening) / Math.min(...baselineTimes);
-console.log(
-  `opening ${NOTES} notes / the key agreements and decryptions: ${ratio.toFixed(2)} (goal ${GOAL} or less)`,
-  `between the fastest runs; ${(median(opening) / median(baselineTimes)).toFixed(2)} between the medians`,
-);
-process.exit(ratio <= GOAL ? 0 : 1);
+const medians = (median(opening) / median(baselineTimes)).toFixed(2);
+report([
+  {
+    name: `opening ${NOTES} notes / the key agreements and decryptions, between the fastest runs (${medians} between the medians)`,
+    value: Math.min(...opening) / Math.min(...baselineTimes),
+    goal: 1.3,
+  },
+]);

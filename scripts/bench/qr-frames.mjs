@@ -1,5 +1,4 @@
 // The number of QR codes that a signer's camera has to read for a request, relative to the minimum for its text.
-import { pathToFileURL } from 'node:url';
 import {
   assignGroupID,
   makeApplicationNoOpTxnFromObject,
@@ -7,8 +6,8 @@ import {
 } from 'algosdk';
 import { create } from 'qrcode';
 import '../lib/sources.mjs';
+import { report } from '../lib/benchmarks.mjs';
 
-globalThis.require = () => undefined; // the bundler provides it, for pictures
 const { person } = await import('../../devnet/people.ts');
 const { RemoteSignerService } = await import('../../src/services/signer/RemoteSignerService.ts');
 const { AnimatedQRService } = await import('../../src/utils/codecs/animatedQr.ts');
@@ -50,7 +49,7 @@ const requests = {
   'the largest group': group(16),
 };
 
-export async function qrFrames() {
+async function qrFrames() {
   let read = 0;
   let fewest = 0;
   for (const [name, transactions] of Object.entries(requests)) {
@@ -68,7 +67,7 @@ export async function qrFrames() {
   return [
     {
       name: 'codes read for a request / the fewest that could hold it',
-      ratio: read / fewest,
+      value: read / fewest,
       goal: 1.5,
     },
   ];
@@ -94,10 +93,4 @@ function capacityOf(frames) {
   return bytes;
 }
 
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  const results = await qrFrames();
-  for (const { name, ratio, goal } of results) {
-    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
-  }
-  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
-}
+report(await qrFrames());

@@ -1,22 +1,21 @@
 // The time to sign a group of 16 transactions, relative to the Ed25519 signatures and encodings alone. Decrypting the
 // key is measured in keys.mjs.
 import 'fake-indexeddb/auto';
-import { pathToFileURL } from 'node:url';
 import { assignGroupID, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
 import nacl from 'tweetnacl';
 import '../lib/sources.mjs';
+import { median, report, rounds, time } from '../lib/benchmarks.mjs';
 
 const { startDevnet } = await import('../../devnet/devnet.ts');
 const { person } = await import('../../devnet/people.ts');
 
-const ROUNDS = 60;
+const ROUNDS = rounds(60);
 const GROUP = 16;
 const PIN = '135791';
 
-export async function signing() {
+async function signing() {
   const devnet = await startDevnet({ port: 0 });
   globalThis.ZUN_DEVNET = devnet.url;
-  globalThis.require = () => 0; // the bundler provides it, for pictures
   const { AccountSecureStorage } =
     await import('../../src/services/keyStore/AccountSecureStorage.ts');
   const { MultiAccountWalletService } =
@@ -56,24 +55,10 @@ export async function signing() {
   return [
     {
       name: 'signing a group of 16 / the signatures and encodings',
-      ratio: median(signingGroups) / median(signingBytes),
+      value: median(signingGroups) / median(signingBytes),
       goal: 1.5,
     },
   ];
 }
 
-async function time(work) {
-  const start = performance.now();
-  await work();
-  return performance.now() - start;
-}
-
-const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
-
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  const results = await signing();
-  for (const { name, ratio, goal } of results) {
-    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
-  }
-  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
-}
+report(await signing());

@@ -1,26 +1,27 @@
 // The time to the wallet's first screen, relative to an empty app with the same libraries (tests/bareApp), and the
 // size of the JavaScript that is loaded for it. With four times CPU throttling.
-import { mkdtemp, rm } from 'node:fs/promises';
+import { mkdir, mkdtemp, rm, writeFile } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
-import { pathToFileURL } from 'node:url';
 import { chromium } from '@playwright/test';
+import { isTrial, median, report, rounds } from '../lib/benchmarks.mjs';
 import { findBrowser } from '../lib/browser.mjs';
 import { serveFolder } from '../lib/staticServer.mjs';
 import { root, run } from '../lib/tools.mjs';
 
 const { startDevnet } = await import('../../devnet/devnet.ts');
 
-const ROUNDS = 11;
+const ROUNDS = rounds(11);
 const SLOWDOWN = 4;
 
-export async function startup() {
+async function startup() {
   const scratch = await mkdtemp(join(tmpdir(), 'startup-'));
   const wallet = process.env.BUILT_APP ?? join(scratch, 'wallet');
   const bare = join(scratch, 'bare');
   if (!process.env.BUILT_APP) await build(['scripts/build.mjs', 'web', wallet]);
   // The same options as the wallet's own build
-  await build(['scripts/build.mjs', 'web', bare], { BUILD_APP: join(root, 'tests/bareApp') });
+  if (isTrial) await writePage(bare);
+  else await build(['scripts/build.mjs', 'web', bare], { BUILD_APP: join(root, 'tests/bareApp') });
 
   const { path, env } = await findBrowser();
   const browser = await chromium.launch({ executablePath: path, env: { ...process.env, ...env } });
@@ -41,10 +42,10 @@ export async function startup() {
     return [
       {
         name: 'time to the first screen / to that of a bare app',
-        ratio: median(times.wallet) / median(times.bare),
+        value: median(times.wallet) / median(times.bare),
         goal: 1.5,
       },
-      { name: 'JavaScript before the first screen, in MB', ratio: code / 1e6, goal: 2 },
+      { name: 'JavaScript before the first screen, in MB', value: code / 1e6, goal: 2 },
     ];
   } finally {
     await browser.close();
@@ -53,6 +54,12 @@ export async function startup() {
     await devnet.close();
     await rm(scratch, { recursive: true });
   }
+}
+
+/** Replaces the bare app in a trial, as its build takes over a minute. */
+async function writePage(folder) {
+  await mkdir(folder);
+  await writeFile(join(folder, 'index.html'), '<h1>Empty</h1>');
 }
 
 async function build(args, env) {
@@ -95,12 +102,4 @@ async function open(browser, url, heading, devnet) {
   return { ms, code };
 }
 
-const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
-
-if (import.meta.url === pathToFileURL(process.argv[1]).href) {
-  const results = await startup();
-  for (const { name, ratio, goal } of results) {
-    console.log(`${name}: ${ratio.toFixed(2)} (goal ${goal} or less)`);
-  }
-  process.exit(results.every(({ ratio, goal }) => ratio <= goal) ? 0 : 1);
-}
+report(await startup());

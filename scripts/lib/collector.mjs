@@ -2,12 +2,13 @@
 import { mkdtemp, rm } from 'node:fs/promises';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
+import { isTrial } from './benchmarks.mjs';
 import { findBrowser } from './browser.mjs';
 import { serveFolder } from './staticServer.mjs';
 import { run } from './tools.mjs';
 
 /** On each network. */
-export const ASSETS = 1000;
+export const ASSETS = isTrial ? 20 : 1000;
 export const PIN = '123456';
 export const PHONE = { viewport: { width: 390, height: 844 }, hasTouch: true };
 

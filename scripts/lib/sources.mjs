@@ -6,6 +6,8 @@ process.removeAllListeners('warning'); // hides Node's warnings about the experi
 
 const sources = new URL('../../src/', import.meta.url).href;
 
+globalThis.require = () => undefined; // the bundler provides it, for pictures
+
 registerHooks({
   resolve(written, context, next) {
     const specifier = written.replace(/^@\//, sources);
