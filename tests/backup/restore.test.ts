@@ -230,6 +230,12 @@ test.each<[string, () => unknown]>([
   expect(storedKeyIds()).toHaveLength(2);
 });
 
+test('a restore keeps the number format, which backups do not contain', async () => {
+  await Accounts.updateSettings({ numberLocale: 'de-DE' });
+  await restore([accountEntry('carol')]);
+  expect((await Accounts.getCurrentWallet())!.settings.numberLocale).toBe('de-DE');
+});
+
 test('a restore clears decrypted keys, and the pending payments of removed accounts', async () => {
   const stop = deleteDataWithAccounts();
   for (const address of addressesOf('alice', 'bob')) {

@@ -92,12 +92,13 @@ export type AccountRecord =
   | LedgerAccountRecord
   | RemoteSignerAccountRecord;
 
-/** Most of these fields have no effect any more, such as `autoLock`. They are kept for stored wallets and backups. */
-export interface WalletSettings {
+/**
+ * Nothing reads these fields. They only belong to the format of the stored wallet. Which lock applies is stored by
+ * `services/keyStore/records/authSettings`.
+ */
+export interface UnusedWalletSettings {
   theme: string;
   currency: string;
-  /** Locale tag for formatted amounts. Null and "system" mean the device's locale. */
-  numberLocale: string | null;
   hideSmallBalances: boolean;
   requireBiometric: boolean;
   autoLock: number;
@@ -107,6 +108,11 @@ export interface WalletSettings {
     securityAlerts: boolean;
     pushNotifications: boolean;
   };
+}
+
+export interface WalletSettings extends UnusedWalletSettings {
+  /** Locale tag for formatted amounts. Null and "system" mean the device's locale. */
+  numberLocale: string | null;
 }
 
 export interface WalletRecord {

@@ -25,8 +25,9 @@ const checkedTimeout = (value: unknown): PinTimeout | undefined =>
   value === 'never' ? value : asNumber(value, 1, MAX_PIN_TIMEOUT);
 
 /**
- * All user settings, and everything else that a backup contains beside the accounts. Each entry has the storage key,
- * the valid values, and what a backup and a reset do with it. Backup, restore and reset use this list.
+ * All user settings except the number format, which is stored with the wallet, and everything else that a backup
+ * contains beside the accounts. Each entry has the storage key, the valid values, and what a backup and a reset do with
+ * it. Backup, restore and reset use this list.
  */
 export const settings = {
   ...storedTheme,

@@ -26,7 +26,7 @@ interface RequestKind {
   description?: string;
   /** For requests that a signer phone can't sign: completes the error message "the wallet cannot …". */
   unsupportedOnSigner?: string;
-  /** Absent for transactions that are only signed and returned to a dApp. */
+  /** Absent for transactions that are only signed. The caller sends them, or returns them to a dApp. */
   createSendRequest?: (request: SigningRequest, networkId: NetworkId) => SendRequest;
 }
 

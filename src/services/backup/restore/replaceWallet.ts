@@ -7,7 +7,7 @@ import {
   clearWallet,
   deleteMarkedKeys,
 } from '@/services/accounts/record/walletRecord';
-import { getDefaultWalletSettings } from '@/services/accounts/record/walletSettings';
+import { getRestoredWalletSettings } from '@/services/accounts/record/walletSettings';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { ownAccount } from '@/services/model/ownAccount';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
@@ -74,18 +74,12 @@ function withUniqueId(account: AccountRecord, old: WalletRecord | null): Account
 function createWallet(accounts: AccountRecord[], old: WalletRecord | null): WalletRecord {
   const active = old?.accounts.find(({ id }) => id === old.activeAccountId);
   const sameActive = accounts.find(({ address }) => address === active?.address);
-  const defaults = getDefaultWalletSettings();
   return {
     id: `wallet_${Date.now()}`,
     version: '2.0',
     createdAt: new Date().toISOString(),
     accounts,
     activeAccountId: (sameActive ?? accounts[0])?.id ?? '',
-    settings: {
-      ...defaults,
-      requireBiometric: false,
-      autoLock: 5,
-      notifications: { ...defaults.notifications, priceAlerts: false },
-    },
+    settings: getRestoredWalletSettings(old?.settings),
   };
 }

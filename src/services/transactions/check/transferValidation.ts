@@ -27,7 +27,10 @@ import type {
   TransferAssetType,
 } from '@/services/transactions/types';
 
-/** Returns error messages for the user, empty if the transfer is possible. Never rejects. */
+/**
+ * Returns error messages for the user, empty if the transfer is possible. Rejects if it can't read which payments were
+ * already made.
+ */
 export async function validateTransfer(
   request: TransactionRequest,
   account: AccountRecord,
