@@ -13,6 +13,18 @@ const missingOnPhones = [
   })),
 ].map((missing) => ({ ...missing, message: notOnPhones }));
 
+/** Feature code must use what the messages name: these don't protect the user's money. */
+const unprotected = [
+  ...['submitTransaction', 'sendRawTransaction'].map((property) => ({
+    property,
+    message: 'Submit through services/transactions/send, which prevents duplicate payments.',
+  })),
+  ...['getSigningInfo', 'findSigningAccount'].map((property) => ({
+    property,
+    message: 'Use findSigner (services/secure/signers), which also knows why nobody can sign.',
+  })),
+];
+
 module.exports = defineConfig([
   { ignores: ['dist*', 'android', 'ios', 'node_modules', 'playwright-report', 'test-results'] },
   expo,
@@ -52,7 +64,7 @@ module.exports = defineConfig([
     files: ['src/**'],
     ignores: ['**/*.web.*', '**/*.test.*'],
     rules: {
-      'no-restricted-properties': ['error', ...missingOnPhones],
+      'no-restricted-properties': ['error', ...missingOnPhones, ...unprotected],
       'no-restricted-syntax': [
         'error',
         {
@@ -73,6 +85,13 @@ module.exports = defineConfig([
       // The platform's own `crypto` has the same name, and also works on phones
       'no-restricted-globals': ['error', { name: 'crypto', message: 'Use platform/adapters.' }],
     },
+  },
+  {
+    files: [
+      'src/services/network/node/submission.ts',
+      'src/services/transactions/send/submitWithRetries.ts',
+    ],
+    rules: { 'no-restricted-properties': ['error', ...missingOnPhones] },
   },
   {
     // Functions of native modules sometimes become asynchronous in a new version, which the types alone don't report

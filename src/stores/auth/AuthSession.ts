@@ -1,5 +1,4 @@
 import type { StoreApi } from 'zustand/vanilla';
-import { biometrics } from '@/platform/adapters';
 import { dialogQueue } from '@/platform/dialogs/dialogQueue';
 import { setUpPin } from '@/services/accounts/pinSetup';
 import { onWalletChange } from '@/services/accounts/record/walletChanges';
@@ -8,7 +7,11 @@ import { SecurityUtils } from '@/services/keyStore/pin/SecurityUtils';
 import { PIN_LENGTH, isPin } from '@/services/keyStore/pin/pin';
 import { authStore, type AuthState } from './lockState';
 import { RestartableTimer } from '@/utils/async/RestartableTimer';
-import { canAskForBiometrics, hasEnrolledBiometric } from '@/services/keyStore/biometrics';
+import {
+  canAskForBiometrics,
+  hasEnrolledBiometric,
+  showBiometricPrompt,
+} from '@/services/keyStore/biometrics';
 import { readLockConditions } from './readLockConditions';
 
 const MINUTE = 60_000;
@@ -151,11 +154,7 @@ export class AuthSession {
     if (!this.state.biometricEnabled) return false;
     const { lockCount } = this;
     try {
-      const result = await biometrics.authenticate({
-        promptMessage: 'Unlock your wallet',
-        fallbackLabel: 'Use PIN',
-        cancelLabel: 'Cancel',
-      });
+      const result = await showBiometricPrompt('Unlock your wallet');
       const isRecognised = result.success && lockCount === this.lockCount;
       if (isRecognised) this.startSession();
       return isRecognised;

@@ -1,5 +1,6 @@
 import { biometrics, crypto } from '@/platform/adapters';
 import type { BiometricAuthResult, BiometricCapability, BiometricType } from '@/platform/types';
+import { showBiometricPrompt } from '@/services/keyStore/biometrics';
 import { isPin } from './pin';
 
 export class SecurityUtils {
@@ -29,11 +30,7 @@ export class SecurityUtils {
       const { available, enrolled } = await biometrics.getCapability();
       if (!available) return { success: false, error: 'Biometric authentication not available' };
       if (!enrolled) return { success: false, error: 'No biometric authentication enrolled' };
-      return await biometrics.authenticate({
-        promptMessage: 'Authenticate to access your wallet',
-        fallbackLabel: 'Use PIN',
-        cancelLabel: 'Cancel',
-      });
+      return await showBiometricPrompt('Authenticate to access your wallet');
     } catch (error) {
       const message = error instanceof Error ? error.message : '';
       return { success: false, error: message || 'Unknown error' };
