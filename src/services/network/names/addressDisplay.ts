@@ -51,20 +51,16 @@ export function formatAddressSync(
 }
 
 /**
- * Resolves an entered address or name to an address, or to null. Without a `networkId` names work on the active
- * network.
+ * Resolves an entered address or name to an address, or to null. To find the recipient of a payment, use
+ * `components/recipient`, which distinguishes an unknown name from a failed lookup.
  */
 export async function resolveAddressOrName(
   input: string | null | undefined,
-  networkId?: NetworkId,
 ): Promise<string | null> {
   const text = stripUnsafeCharacters(input ?? '').trim();
   if (isValidAddress(text)) return text;
-  if (!isLikelyIlumoName(text, networkId)) return null;
-  const ilumo = IlumoService.getInstance();
-  const lookUp = () => ilumo.getAddress(text);
-  const found = await (networkId ? ilumo.withServiceEnabled(lookUp) : lookUp());
-  return found?.address ?? null;
+  if (!isLikelyIlumoName(text)) return null;
+  return (await IlumoService.getInstance().getAddress(text))?.address ?? null;
 }
 
 export function isLikelyIlumoName(
