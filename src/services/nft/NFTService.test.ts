@@ -98,6 +98,16 @@ describe('with simulated responses', () => {
     expect(nextToken).toBeUndefined();
   });
 
+  test("an account's NFTs are only those that belong to it", async () => {
+    const rows = [person('alice').address, bob, undefined].map((owner, index) => ({
+      ...{ contractId: 7, tokenId: String(index), owner },
+    }));
+    fetch().mockImplementation(async () => json({ tokens: rows }));
+    const owners = ({ tokens }: { tokens: { owner: string }[] }) => tokens.map((one) => one.owner);
+    expect(owners(await NFTService.fetchUserNFTs(bob))).toEqual([bob]);
+    expect(owners(await NFTService.fetchTokensByCollection(7))).toHaveLength(3);
+  });
+
   test('rejects with a message about an error status or a timeout', async () => {
     fetch().mockResolvedValueOnce(new Response('', { status: 503, statusText: 'Busy' }));
     const busy = NFTService.fetchTokensByCollection(7);

@@ -48,7 +48,8 @@ export class NFTService {
   /** The first page of the account's NFTs. The server decides about its length. */
   static async fetchUserNFTs(address: string): Promise<NFTTokenPage> {
     NFTService.validateAlgorandAddress(address);
-    return fetchTokens({ owner: address }, 'NFTs');
+    const page = await fetchTokens({ owner: address }, 'NFTs');
+    return { ...page, tokens: page.tokens.filter(({ owner }) => owner === address) };
   }
 
   static fetchTokensByCollection(
