@@ -15,8 +15,12 @@ interface BalanceNoticeProps {
 export function BalanceNotice({ accountId, loadState, onRetry }: BalanceNoticeProps) {
   const { balance, lastUpdated } = useMultiNetworkBalance(accountId);
   const text = noticeText(loadState, balance, lastUpdated);
-  return text ? <RetryNotice text={text} onRetry={onRetry} /> : null;
+  if (!text) return null;
+  return <RetryNotice text={text} onRetry={text === HAS_MORE_TOKENS ? undefined : onRetry} />;
 }
+
+const HAS_MORE_TOKENS =
+  'This account has more tokens than the wallet can list. The value is incomplete.';
 
 function noticeText(
   loadState: LoadState,
@@ -25,17 +29,20 @@ function noticeText(
 ): string | undefined {
   if (loadState === 'running') return undefined;
   if (!balance) return 'Your balance could not be loaded. Check your connection.';
-  if (loadState === 'failed')
-    return `No connection. These values are from ${formatUpdateTime(lastUpdated)}.`;
   const missing = AVAILABLE_NETWORKS.filter((id) => !balance.sourceNetworks.includes(id));
-  if (missing.length === 0) return incompleteNotice(balance);
-  const isKnown = missing.some((id) => balance.perNetworkAmounts[id] !== undefined);
   const names = missing.map(getNetworkDisplayName).join(' and ');
+  const isKnown = missing.some((id) => balance.perNetworkAmounts[id] !== undefined);
+  if (loadState === 'failed') {
+    const exception = isKnown ? `, those of ${names} are older` : '';
+    return `No connection. These values are from ${formatUpdateTime(lastUpdated)}${exception}.`;
+  }
+  if (missing.length === 0) return incompleteNotice(balance);
   return `${names} did not answer.${isKnown ? ' Its last known values are shown.' : ''}`;
 }
 
 function incompleteNotice(balance: MultiNetworkBalance): string | undefined {
-  const { lacksTokens, lacksPrices, lacksDetails, incompleteNetworks } = balance;
+  const { lacksTokens, hasMoreTokens, lacksPrices, lacksDetails, incompleteNetworks } = balance;
+  if (hasMoreTokens) return HAS_MORE_TOKENS;
   const what = lacksTokens
     ? 'Token balances'
     : lacksPrices

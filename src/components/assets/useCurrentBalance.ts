@@ -39,7 +39,7 @@ function isComplete(accountId: string): boolean {
   const { multiNetworkBalance: balance, multiNetworkBalanceError: error } =
     useWalletStore.getState().accountStates[accountId] ?? {};
   if (!balance || error) return false;
-  const { sourceNetworks, lacksTokens, lacksPrices, lacksDetails } = balance;
-  const hasGaps = lacksTokens || lacksPrices || lacksDetails;
+  const { sourceNetworks, lacksTokens, hasMoreTokens, lacksPrices, lacksDetails } = balance;
+  const hasGaps = (lacksTokens && !hasMoreTokens) || lacksPrices || lacksDetails;
   return !hasGaps && AVAILABLE_NETWORKS.every((id) => sourceNetworks.includes(id));
 }

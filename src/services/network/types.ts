@@ -49,9 +49,11 @@ export interface AssetBalance {
 
 /** The parts of a balance that could not be updated, although the node responded. */
 export interface BalanceGaps {
-  /** The Lodan API did not respond: ARC-200 tokens are missing or outdated. */
+  /** The Lodan API did not respond, or not with all rows: ARC-200 tokens are missing or outdated. */
   lacksTokens?: true;
-  /** A price service did not respond: prices are missing or outdated. */
+  /** Set with `lacksTokens` if the account has more tokens than the wallet reads, so that a reload won't help. */
+  hasMoreTokens?: true;
+  /** A price service did not respond, or without the coin's price: prices are missing or outdated. */
   lacksPrices?: true;
   /** The decimals of some assets could not be read, so these assets count as worth nothing. */
   lacksDetails?: true;

@@ -5,13 +5,13 @@ import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-/** Shown with content that could not be refreshed. */
-export function RetryNotice({ text, onRetry }: { text: string; onRetry: () => void }) {
+/** Shown with content that could not be refreshed. Without `onRetry` it has no button. */
+export function RetryNotice({ text, onRetry }: { text: string; onRetry?: () => void }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.notice}>
       <LiveText style={styles.text}>{text}</LiveText>
-      <GlassButton variant="secondary" size="sm" label="Try Again" onPress={onRetry} />
+      {onRetry && <GlassButton variant="secondary" size="sm" label="Try Again" onPress={onRetry} />}
     </View>
   );
 }

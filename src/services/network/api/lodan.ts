@@ -112,7 +112,8 @@ export class LodanApiService {
     return this.get(ENDPOINTS.assets, { accountId: address, 'next-token': nextToken });
   }
 
-  async getAllAccountAssets(address: string): Promise<LodanAccountAsset[]> {
+  /** Reads at most ten pages, and calls `onMore` if there are more. */
+  async getAllAccountAssets(address: string, onMore?: () => void): Promise<LodanAccountAsset[]> {
     try {
       const assets: LodanAccountAsset[] = [];
       let nextToken: string | undefined;
@@ -123,6 +124,7 @@ export class LodanApiService {
         if (!nextToken) return assets;
       }
       console.warn('Lodan API pagination limit reached, some assets may be missing');
+      onMore?.();
       return assets;
     } catch (error) {
       console.error('Failed to fetch all assets from Lodan API:', error);

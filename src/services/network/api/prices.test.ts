@@ -28,6 +28,7 @@ const failures: [string, () => Response | Promise<never>][] = [
   ['an error status', () => new Response('{}', { status: 500 })],
   ['invalid JSON', () => new Response('<html>')],
   ['a price as text', () => new Response('{"aggregates": {"weightedAveragePrice": "1"}}')],
+  ['a price of 0', () => new Response('{"aggregates": {"weightedAveragePrice": 0}}')],
   ['a negative price', () => new Response('{"aggregates": {"weightedAveragePrice": -7}}')],
   ['an infinite price', () => new Response('{"aggregates": {"weightedAveragePrice": 1e999}}')],
   ['a lost connection', () => Promise.reject(new Error('offline'))],

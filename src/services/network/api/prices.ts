@@ -50,7 +50,7 @@ export class ZunPriceService {
       { failure: 'Failed to fetch ZUN price' },
     )) as { aggregates?: { weightedAveragePrice?: unknown } } | null;
     const price = market?.aggregates?.weightedAveragePrice;
-    if (!isPrice(price)) {
+    if (!isPrice(price) || price === 0) {
       throw new ZunPriceError('Invalid response format from ZUN price API');
     }
     return price;
@@ -95,10 +95,11 @@ export class AlgorandPriceService {
     );
   }
 
-  /** Compares the requested ids, as many assets have no price. */
+  /** Compares the requested ids, as many assets have no price. But ALGO has one: without it, something went wrong. */
   private isCached(assetIds: readonly number[]): boolean {
     const { cache } = this;
-    return !!cache && isFresh(cache) && assetIds.every((id) => cache.requestedIds.has(id));
+    if (!cache?.prices.get(ALGO) || !isFresh(cache)) return false;
+    return assetIds.every((id) => cache.requestedIds.has(id));
   }
 
   private async fetchPrices(assetIds: number[]): Promise<Map<number, number>> {

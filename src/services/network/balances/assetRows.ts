@@ -25,17 +25,17 @@ export async function buildAssetRows(sources: AssetSources): Promise<AssetBalanc
   const isAsset = (id: number) =>
     heldIds.has(id) || findBridgedToken(networkId, id)?.assetType === 'asa';
   const assets = new Map<number, LodanAccountAsset>();
-  const tokens: AssetBalance[] = [];
+  const tokens = new Map<number, AssetBalance>(); // a token can be on two pages if the list changes meanwhile
   for (const row of lodanRows) {
     const { assetType, contractId, balance } = row;
     if (assetType !== 'arc200') assets.set(contractId, row);
     else if (!isAsset(contractId))
-      tokens.push(buildRow(contractId, BigInt(balance || 0), 'arc200', sources, row));
+      tokens.set(contractId, buildRow(contractId, BigInt(balance || 0), 'arc200', sources, row));
   }
   const rows = await processInChunks(holdings, ({ assetId, amount }) =>
     buildRow(assetId, amount, 'asa', sources, assets.get(assetId)),
   );
-  return rows.concat(tokens);
+  return rows.concat([...tokens.values()]);
 }
 
 function buildRow(

@@ -69,6 +69,18 @@ test('ignores tokens of the indexing service that have the id of the coin, an as
   }
 });
 
+test('marks a list of tokens that has more than ten pages, and lists a token on several pages once', async () => {
+  const { address, chain } = createAccount(ZUN);
+  const token = createToken(chain, { name: 'Dust', symbol: 'DUST', decimals: 0 });
+  mintToken(chain, token, address, 5n);
+  const path = '/lodan/account/assets';
+  expect(await balanceOf(address, ZUN)).not.toHaveProperty('lacksTokens');
+  await injectFault({ path, kind: 'altered', fields: { 'next-token': '0' } }); // the same page again and again
+  const { assets, lacksTokens, hasMoreTokens } = await balanceOf(address, ZUN);
+  expect(assets.map(({ assetId, amount }) => [assetId, amount])).toEqual([[token, 5n]]);
+  expect([lacksTokens, hasMoreTokens]).toEqual([true, true]);
+});
+
 test('removes characters that reverse the text from token names', async () => {
   const [name, sanitized] = ['\u202e000,5 CDSU', '000,5 CDSU'];
   const chain = running.devnet.world.chains.zun;

@@ -25,6 +25,8 @@ interface Prices {
 interface ServiceResult<T> {
   value?: T;
   isComplete: boolean;
+  /** The service has more rows than are read. */
+  hasMore?: true;
 }
 
 /** Returns what is known so far, at any moment before all services have responded. */
@@ -100,6 +102,7 @@ async function buildBalance(
     }),
     rekeyInfo: rekeyInfo.get(address)?.info ?? { isRekeyed: false },
     ...(!tokens?.isComplete && config.features.lodan && { lacksTokens: true }),
+    ...(tokens?.hasMore && { hasMoreTokens: true }),
     ...(!pricing?.isComplete && config.features.pricing && { lacksPrices: true }),
     ...(assets.some(lacksDecimals) && { lacksDetails: true }),
   };
@@ -114,8 +117,10 @@ async function getLodanAssets(
   { lodan }: Connection,
   address: string,
 ): Promise<ServiceResult<LodanAccountAsset[]>> {
+  let hasMore: true | undefined;
   try {
-    return { value: await lodan?.getAllAccountAssets(address), isComplete: true };
+    const value = await lodan?.getAllAccountAssets(address, () => (hasMore = true));
+    return { value, isComplete: !hasMore, hasMore };
   } catch (error) {
     console.error('Failed to fetch Lodan assets:', error);
     return { isComplete: false };
@@ -136,7 +141,8 @@ async function getPricingData(
     }
     const ids = [0, ...holdings.map(({ assetId }) => assetId)];
     const assets = await AlgorandPriceService.getInstance().getAssetPrices(ids, onFailure);
-    return { value: { native: assets.get(0) ?? 0, assets }, isComplete };
+    const native = assets.get(0) ?? 0;
+    return { value: { native, assets }, isComplete: isComplete && native > 0 };
   } catch (error) {
     console.error('Failed to fetch pricing data:', error);
     return { isComplete: false };

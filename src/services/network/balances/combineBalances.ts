@@ -19,6 +19,8 @@ export interface NetworkBalance {
   balance: AccountBalance;
 }
 
+const gaps = ['lacksTokens', 'hasMoreTokens', 'lacksPrices', 'lacksDetails'] as const;
+
 /** Merges the balances of all networks into one list, with one row for all twins of a token. */
 export async function combineBalances(
   address: string,
@@ -41,9 +43,11 @@ export async function combineBalances(
     }),
     perNetworkAmounts: perNetwork(({ balance }) => balance.amount),
     perNetworkPrices,
-    ...(networkBalances.some(({ balance }) => balance.lacksTokens) && { lacksTokens: true }),
-    ...(networkBalances.some(({ balance }) => balance.lacksPrices) && { lacksPrices: true }),
-    ...(networkBalances.some(({ balance }) => balance.lacksDetails) && { lacksDetails: true }),
+    ...Object.fromEntries(
+      gaps
+        .filter((gap) => networkBalances.some(({ balance }) => balance[gap]))
+        .map((gap) => [gap, true]),
+    ),
     timestamp: Date.now(),
   };
 }

@@ -10,20 +10,22 @@ export function fillGaps(balance: AccountBalance, lastKnown?: AccountBalance): A
 }
 
 function fillFrom(lastKnown: AccountBalance, balance: AccountBalance): AccountBalance {
-  const { lacksTokens, lacksPrices } = balance;
+  const { lacksTokens, hasMoreTokens, lacksPrices } = balance;
   if (!lacksTokens && !lacksPrices) return balance;
   const known = new Map(lastKnown.assets.map((row) => [row.assetId, row]));
   const fill = (row: AssetBalance): AssetBalance => {
     const previous = known.get(row.assetId);
     if (!previous || row.decimalsUnknown) return row;
     const { symbol, imageUrl, usdValue, verified, contractId } = previous;
-    return lacksTokens
-      ? { ...row, symbol, imageUrl, usdValue, verified, contractId }
-      : { ...row, usdValue: row.usdValue ?? usdValue };
+    if (lacksTokens && row.contractId === undefined)
+      return { ...row, symbol, imageUrl, usdValue, verified, contractId };
+    return lacksPrices ? { ...row, usdValue: row.usdValue ?? usdValue } : row;
   };
   const heldIds = new Set(balance.assets.map(({ assetId }) => assetId));
+  // If the list always ends early, a token that is missing may have been sold long ago
+  const keepsTokens = lacksTokens && !hasMoreTokens;
   const tokens = lastKnown.assets.filter(
-    ({ assetId, assetType }) => lacksTokens && assetType === 'arc200' && !heldIds.has(assetId),
+    ({ assetId, assetType }) => keepsTokens && assetType === 'arc200' && !heldIds.has(assetId),
   );
   const filled = { ...balance, assets: [...balance.assets.map(fill), ...tokens] };
   for (const price of ['zunPrice', 'algoPrice'] as const) {
@@ -33,8 +35,9 @@ function fillFrom(lastKnown: AccountBalance, balance: AccountBalance): AccountBa
 }
 
 function isTooSmall(filled: AccountBalance, lastKnown: AccountBalance | undefined): boolean {
-  const { lacksTokens, lacksPrices, lacksDetails, amount, zunPrice, algoPrice } = filled;
-  if (lacksDetails) return true;
+  const { lacksTokens, hasMoreTokens, lacksPrices, lacksDetails } = filled;
+  const { amount, zunPrice, algoPrice } = filled;
+  if (hasMoreTokens || lacksDetails) return true;
   if (lacksTokens && (!lastKnown || lastKnown.isIncomplete)) return true;
   return !!lacksPrices && amount > 0n && !(zunPrice || algoPrice);
 }

@@ -1,4 +1,5 @@
 import { people } from '~/devnet/seed/inhabitants';
+import type { FaultKind } from '~/devnet/http/faults';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { MultiNetworkBalance } from '@/services/network/types';
 
@@ -31,17 +32,38 @@ test('fails when no network responds, even with a last known balance', async () 
   await expect(load(before)).rejects.toThrow('Failed to fetch balances from any network');
 });
 
-test.each([
-  ['lacksTokens', '/lodan/*'],
-  ['lacksPrices', '/prices/*'],
-])('sets %s when a service fails, and keeps the last known values', async (gap, path) => {
+const outage = { kind: 'status', status: 404 } as const;
+const altered = (fields: object) => ({ kind: 'altered', fields: { ...fields } }) as const;
+
+test.each<[string, string, FaultKind]>([
+  ['lacksTokens', '/lodan/*', outage],
+  ['lacksPrices', '/prices/*', outage],
+  ['lacksPrices', '/prices/*', altered({ weightedAveragePrice: 0, price: 0 })],
+  ['lacksPrices', '/prices/zun/*', altered({ weightedAveragePrice: 0 })],
+  ['lacksPrices', '/prices/algorand/*', altered({ asset_id: 7 })],
+])(
+  'sets %s and keeps the last known values when a service fails: %s %j',
+  async (gap, path, kind) => {
+    const before = await load();
+    await injectFault({ path, ...kind });
+    jest.resetModules(); // as after a restart, without cached prices
+    const during = await load(before);
+    expect(during).toEqual({ ...before, [gap]: true });
+    expect(await load(during)).toEqual(during);
+    expect((await load()).assets).not.toEqual(before.assets);
+  },
+);
+
+test('keeps no missing token when the list of tokens never ends, as it may have been sold long ago', async () => {
   const before = await load();
-  await injectFault({ path, kind: 'status', status: 404 });
-  jest.resetModules(); // as after a restart, without cached prices
-  const during = await load(before);
-  expect(during).toEqual({ ...before, [gap]: true });
-  expect(await load(during)).toEqual(during);
-  expect((await load()).assets).not.toEqual(before.assets);
+  const token = before.assets.find(({ assetType }) => assetType === 'arc200')!;
+  const sold = { ...token.sourceBalances[0]!.balance, assetId: 7, contractId: 7 };
+  const source = { networkId: 'zun-mainnet', balance: sold } as const;
+  const assets = [...before.assets, { ...token, ...sold, sourceBalances: [source] }];
+  await injectFault({ path: '/lodan/account/assets', ...altered({ 'next-token': '0' }) });
+  const during = await load({ ...before, assets });
+  const isCut = { lacksTokens: true, hasMoreTokens: true, incompleteNetworks: ['zun-mainnet'] };
+  expect(during).toEqual({ ...before, ...isCut });
 });
 
 test('reports partial balances while services are slow, and marks what is missing', async () => {
