@@ -48,6 +48,14 @@ it('adds to the stored list, even if it was not loaded or has been replaced sinc
   expect(names(store().friends)).toEqual(['restored.zun', 'cat.zun']);
 });
 
+it('shows the names of stored and restored friends in lower case', async () => {
+  await save(friend('aIice.zun'));
+  await store().initialize();
+  expect(names(store().friends)).toEqual(['aiice.zun']);
+  await store().toggleFavorite('aIice.zun');
+  expect(await stored()).toMatchObject([{ ilumoName: 'aiice.zun', isFavorite: true }]);
+});
+
 it('adds a friend only once when called twice at the same time', async () => {
   const results = await Promise.allSettled([
     store().addFriend('ben.zun'),

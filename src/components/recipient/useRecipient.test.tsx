@@ -21,7 +21,7 @@ afterEach(() => jest.restoreAllMocks());
 test.each([
   ['the friend bob.zun', pickedRecipient(bob, 'bob.zun', true), { name: 'bob.zun' }],
   ['a friend Bob with the address of somebody else', pickedRecipient(giver, 'Bob', true), 'moved'],
-  ['an own account bob.zun that is not his', pickedRecipient(giver, 'bob.zun'), 'moved'],
+  ['an own account bob.zun that is not his', pickedRecipient(giver, 'bOb.zun'), 'moved'],
   ['a friend with a Cyrillic letter', pickedRecipient(giver, 'b\u043Eb.zun', true), 'nobody’s'],
   ['an own account', pickedRecipient(giver, 'Bob'), { label: 'Bob', unverifiedName: '' }],
 ])('%s', async (_, field, expected) => {
@@ -31,6 +31,7 @@ test.each([
   if (typeof expected === 'string') {
     expect(address).toBeUndefined();
     expect(moved).toMatchObject({
+      name: expect.stringMatching(/^[^A-Z]+$/),
       address: giver,
       movedTo: expected === 'moved' ? bob : undefined,
     });

@@ -33,7 +33,8 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
     500,
   );
   const { unverifiedName = '' } = known ?? {};
-  const name = known?.name ?? (looksLikeName(unverifiedName) ? unverifiedName : undefined);
+  const givenName = known?.name ?? (looksLikeName(unverifiedName) ? unverifiedName : undefined);
+  const name = givenName?.toLowerCase(); // as registered: a capital I would look like an l
   const owner = useDebouncedQuery(name, () => findOwner(name!));
 
   const tryAgain = known ? owner.refetch : lookup.refetch;

@@ -1,5 +1,5 @@
 import type { Friend } from '@/services/friends/friend';
-import { canBeRegistered } from '@/services/network/names/nameRows';
+import { canBeRegistered, readName } from '@/services/network/names/nameRows';
 import { isValidAddress } from '@/utils/codecs/address';
 import { isObject, asArray, asObject, asNumber, asText } from '@/utils/json/untrustedJson';
 
@@ -7,13 +7,13 @@ import { isObject, asArray, asObject, asNumber, asText } from '@/utils/json/untr
 export function checkedFriends(entries: unknown): Friend[] | undefined {
   const byName = new Map<string, Friend>();
   for (const friend of asArray(entries).map(asObject)) {
-    const ilumoName = asText(friend.ilumoName);
+    const ilumoName = readName(friend.ilumoName);
     const address = asText(friend.address);
-    if (!ilumoName || !canBeRegistered(ilumoName)) continue;
+    if (!canBeRegistered(ilumoName)) continue;
     if (!address || !isValidAddress(address)) continue;
-    if (byName.has(ilumoName.toLowerCase())) continue;
+    if (byName.has(ilumoName)) continue;
     const addedAt = asNumber(friend.addedAt) ?? Date.now();
-    byName.set(ilumoName.toLowerCase(), {
+    byName.set(ilumoName, {
       id: asText(friend.id) ?? `friend_${addedAt}_${byName.size}`,
       ilumoName,
       address,

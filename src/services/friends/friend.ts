@@ -3,7 +3,7 @@ import type { NameInfo } from '@/services/network/types';
 
 export interface Friend {
   id: string;
-  /** Identifies the friend. Compared without regard to case. */
+  /** Identifies the friend. In lower case. */
   ilumoName: string;
   address: string;
   /**
@@ -59,7 +59,7 @@ export const findFriendByAddress = (
 export const NOT_THEIR_NAME = 'Not the name of this address';
 
 export const findFriendByName = (friends: Friend[], name: string): Friend | undefined =>
-  friends.find(({ ilumoName }) => ilumoName.toLowerCase() === name.toLowerCase());
+  friends.find(({ ilumoName }) => ilumoName === name.toLowerCase());
 
 export function matchingFriends(friends: Friend[], query: string): Friend[] {
   if (!query.trim()) return friends;

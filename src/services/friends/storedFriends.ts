@@ -1,4 +1,5 @@
 import { generalStorage } from '@/platform/storage/generalStorage';
+import { readName } from '@/services/network/names/nameRows';
 import { parseJson } from '@/utils/json/parseJson';
 import type { Friend } from './friend';
 
@@ -10,9 +11,10 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : undefine
 /** Leaves out invalid records, which a list restored by an earlier version can contain. */
 const friendsIn = (records: (Friend | null)[]): Friend[] =>
   records.flatMap((record) => {
-    if (!record || !textOf(record.ilumoName) || !textOf(record.address)) return [];
-    const { bio, notes, isFavorite } = record;
-    return { ...record, bio: textOf(bio), notes: textOf(notes), isFavorite: isFavorite === true };
+    const ilumoName = readName(record?.ilumoName);
+    if (!record || !ilumoName || !textOf(record.address)) return [];
+    const [bio, notes] = [textOf(record.bio), textOf(record.notes)];
+    return { ...record, ilumoName, bio, notes, isFavorite: record.isFavorite === true };
   });
 
 /** An unreadable list counts as empty. It is first copied to another key, as the next write would overwrite it. */

@@ -174,6 +174,17 @@ test('searches by a part of the name and leaves out rows without a valid name an
   expect(await ilumo.searchNames('zun')).toMatchObject([{ name: 'b.zun' }]);
 });
 
+test('a capital I cannot pass for a lower-case L, as all names are in lower case', async () => {
+  const name = 'aIice.zun';
+  const expected = { name: 'aiice.zun', address: bob };
+  respondOnce([{ name, address: bob }]);
+  expect(await ilumo.getName(bob)).toMatchObject(expected);
+  respondOnce([{ name, address: bob }]);
+  expect(await ilumo.getAddress(name)).toMatchObject(expected);
+  respondOnce([{ name, address: bob }]);
+  expect(await ilumo.searchNames(name)).toMatchObject([expected]);
+});
+
 test.each([
   ['https://a.example/p?size=2&avatar=small', 'https://a.example/p?size=2&avatar=full'],
   ['https://a.example/p?avatar=full', 'https://a.example/p?avatar=full'],

@@ -50,9 +50,13 @@ export function uniqueBy<Row extends NameSearchResult>(
   return rows.filter((row) => !seen.has(row[by]) && seen.add(row[by]));
 }
 
-export function normalizeName(name: unknown): string {
-  return textOf(name)?.trim().toLowerCase() ?? '';
-}
+/**
+ * All names that come from outside are read with this function. They are compared without regard to case, so they must
+ * not be shown in capitals: in "aIice.zun" a capital I passes for an l.
+ */
+export const readName = (value: unknown): string => textOf(value)?.toLowerCase() ?? '';
+
+export const normalizeName = (name: unknown): string => readName(name).trim();
 
 const pictureOf = (value: unknown) => upgradeToHttps(textOf(value) ?? '') || undefined;
 
@@ -66,7 +70,7 @@ export const canBeRegistered = (name: string): boolean =>
   name.length <= MAX_NAME_LENGTH && /^[\w-]+(\.[\w-]+)*$/.test(name) && !looksLikeAddress(name);
 
 function nameOf(row: NameRow): string {
-  const name = textOf(row.name) ?? '';
+  const name = readName(row.name);
   return canBeRegistered(name) ? name : '';
 }
 
