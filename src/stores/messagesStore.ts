@@ -105,13 +105,13 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
     return isKeyRegistered;
   }
 
-  const readInbox = (owner: string, pin?: string, earlierError?: Error) =>
+  const readInbox = (owner: string, pin?: string, asksChain = false, earlierError?: Error) =>
     loading(
       owner,
       async (mailbox) => {
         await open(mailbox, pin);
         if (!(await check(mailbox))) return;
-        await fetchInbox(mailbox, pin);
+        await fetchInbox(mailbox, pin, asksChain);
         await check(mailbox); // now with the account's own key to compare
       },
       earlierError,
@@ -136,7 +136,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
         return id;
       }),
 
-    fetchAllThreads: (owner, pin) => readInbox(owner, pin),
+    fetchAllThreads: (owner, pin, asksChain) => readInbox(owner, pin, asksChain),
 
     fetchThreadMessages: (owner, friend, pin) =>
       loading(owner, async (mailbox) => {
@@ -171,7 +171,7 @@ export const useMessagesStore = create<MessagesStore>()((set, get) => {
       function poll(): void {
         const { isLoading, lastError } = get();
         if (!isLoading && !isLocked() && isKeyHeld(owner))
-          void readInbox(owner, undefined, lastError);
+          void readInbox(owner, undefined, false, lastError);
       }
       set({ pollingInterval: setInterval(poll, intervalMs) });
     },

@@ -180,6 +180,26 @@ test('if a friend’s name has moved, the user must choose an address before wri
   expect(field()).toBeEnabled();
 });
 
+test('a friend with two names can be written to while one of them is still theirs', async () => {
+  enableMessagingForAll();
+  const { addFriend } = useFriendsStore.getState();
+  const owners: Record<string, string> = { 'ann.zun': friendAddress, 'annie.zun': friendAddress };
+  jest
+    .spyOn(IlumoService.prototype, 'findAddress')
+    .mockImplementation(async (name) => ({ name, address: owners[name]! }));
+  for (const name of Object.keys(owners)) await addFriend(name);
+  owners['ann.zun'] = person('carol').address;
+  const { unmount } = await open('Chat');
+  await waitFor(() => expect(field()).toBeEnabled());
+  expect(screen.getByText('annie.zun')).toBeOnTheScreen();
+  expect(screen.queryByText(/belongs to/)).toBeNull();
+  await unmount();
+  owners['annie.zun'] = person('carol').address;
+  await open('Chat');
+  expect(await screen.findByText(/^ann.zun belongs to 36E677/)).toBeOnTheScreen();
+  expect(field()).toBeDisabled();
+});
+
 test('a message that arrives while older ones are being read stays unread, and a button leads to it', async () => {
   enableMessagingForAll();
   const receive = (id: string) =>

@@ -21,6 +21,7 @@ import {
   getPublicKeyFromAddress,
   parseMessageNote,
 } from './notes/messageNotes';
+import type { RowQuery } from './reading/messageRows';
 import { readPage } from './reading/readPage';
 import { sendNote, wasAlreadySent } from './sendNote';
 import type { ChatMessage, MessagePage, NoteRow, SendAttempt } from './types';
@@ -35,10 +36,7 @@ export interface SendMessageParams {
   saveAttempt?: (attempt: SendAttempt) => Promise<void>;
 }
 
-interface FetchOptions {
-  limit?: number;
-  beforeRound?: number;
-  fromRound?: number;
+interface FetchOptions extends Partial<Omit<RowQuery, 'owner' | 'counterpart'>> {
   /** Rows for which it returns true are skipped. */
   isKnown?: (row: NoteRow) => boolean;
 }

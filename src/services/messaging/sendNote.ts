@@ -5,6 +5,16 @@ import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { lookUpNote } from './indexerNotes';
 
+export class NoteFailure extends Error {
+  constructor(
+    message: string,
+    /** The network may still confirm it. Sending the same note again then continues the same payment. */
+    readonly mayBeSent: boolean,
+  ) {
+    super(message);
+  }
+}
+
 /**
  * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Until `acknowledgeNote` is
  * called, sending the same note again continues the same payment instead of making another.
@@ -28,9 +38,14 @@ export async function sendNote(
     pin,
     { onTransactionId },
   );
-  if (!wasSent(outcome)) throw new Error(describeOutcome(outcome, 'message').message);
+  if (!wasSent(outcome))
+    throw new NoteFailure(
+      describeOutcome(outcome, 'message').message,
+      outcome.status === 'unknown',
+    );
   if (outcome.isConfirmed) return outcome.transactionId;
-  throw new Error('The network has not confirmed it yet. Try again: it cannot be sent twice.');
+  const advice = 'The network has not confirmed it yet. Try again: it cannot be sent twice.';
+  throw new NoteFailure(advice, true);
 }
 
 /** Call it once it is stored that the note was sent. */

@@ -21,6 +21,8 @@ export interface ChatMessage {
 export interface SendAttempt {
   note: string;
   txId: string;
+  /** The network will not confirm it. */
+  isRefused?: true;
 }
 
 /** A payment with a note, from the back end or the indexer. */

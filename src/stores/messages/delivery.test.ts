@@ -3,11 +3,19 @@ import { person } from '~/devnet/people';
 import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
 import { decryptMessagesFor, sendMessages } from '~/tests/support/referenceMessenger';
 import { PIN } from '~/tests/support/walletOnDevnet';
+import { deliveryStatus } from './localMessages';
+
+afterEach(() => void (chain().isCongested = false));
 
 const { app, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
 
 const ID = 'pending-1';
 const messages = () => app.store().threads.get(app.friend.address)!.messages;
+/** As the chat shows them. */
+async function statuses() {
+  await show();
+  return messages().map(deliveryStatus);
+}
 const delivered = () => decryptMessagesFor(chain(), app.friend);
 const deliver = () => app.store().deliverMessage(app.me.address, ID, PIN);
 const openChat = () => app.store().fetchThreadMessages(app.me.address, app.friend.address, PIN);
@@ -29,7 +37,8 @@ async function sendWithoutResponse(content: string): Promise<void> {
   await compose(content);
   await injectFault({ kind: 'responseLost', method: 'POST', path: '*/v2/transactions' });
   await injectFault({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
-  await expect(deliver()).rejects.toThrow('cannot be sent twice');
+  await deliver();
+  expect(await statuses()).toEqual(['unconfirmed']);
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 }
 
@@ -91,11 +100,30 @@ it('confirms a message with a lost response when the chat is opened', async () =
   expect(messages()).toMatchObject([{ content: 'once', status: 'confirmed' }]);
 });
 
+it('says that a message waits for the network, until the chat finds it on the chain', async () => {
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  jest
+    .spyOn(NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
+  chain().isCongested = true;
+  await compose('patience');
+  await deliver();
+  expect(await statuses()).toEqual(['unconfirmed']);
+  await app.store().updateMessageStatus(app.me.address, ID, 'pending');
+  await restart(); // during a retry
+  expect(await statuses()).toEqual(['unconfirmed']);
+  chain().isCongested = false;
+  await openChat();
+  expect(await statuses()).toEqual(['confirmed']);
+  expect(delivered()).toEqual(['patience']);
+});
+
 it('sends a refused message when it is retried', async () => {
   await compose('again');
   const refusal = { status: 400, message: 'overspend', method: 'POST', times: 3 };
   await injectFault({ kind: 'status', path: '*/v2/transactions', ...refusal });
   await expect(deliver()).rejects.toThrow('not enough');
+  expect(await statuses()).toEqual(['failed']);
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
   await deliver();
   expect(delivered()).toEqual(['again']);
@@ -125,6 +153,7 @@ it('does not send a message that can’t be stored', async () => {
   jest.spyOn(app.generalStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));
   await compose('lost otherwise');
   await expect(deliver()).rejects.toThrow('could not be stored');
+  expect(await statuses()).toEqual(['failed']);
   expect(delivered()).toEqual([]);
 });
 

@@ -1,7 +1,8 @@
 import { MessagingService, type SendMessageParams } from '@/services/messaging/MessagingService';
-import { acknowledgeNote } from '@/services/messaging/sendNote';
+import { acknowledgeNote, NoteFailure } from '@/services/messaging/sendNote';
 import type { SendAttempt } from '@/services/messaging/types';
-import type { LocalMessage } from './localMessages';
+import { findCause } from '@/utils/errors/errorCauses';
+import { deliveryStatus, type LocalMessage } from './localMessages';
 import type { Mailbox } from './Mailbox';
 import { changeMessage, findMessage } from './threads';
 
@@ -27,7 +28,10 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
 
   async function saveAttempt(attempt: SendAttempt): Promise<void> {
     if (!(await change((message) => ({ ...message, attempt }))))
-      throw new Error('The message could not be stored on this phone, so it was not sent.');
+      throw new NoteFailure(
+        'The message could not be stored on this phone, so it was not sent.',
+        false,
+      );
   }
 
   const stored = await read();
@@ -44,8 +48,15 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
     const { message } = await MessagingService.getInstance().sendMessage(params, pin);
     if (await change(() => message)) await acknowledgeNote(message.id);
   } catch (error) {
-    if (!(await read())) return; // meanwhile a fetch has found it on the chain and given it another id
-    await change((message) => ({ ...message, status: 'failed' }));
-    throw error;
+    const message = await read();
+    if (!message) return; // meanwhile a fetch has found it on the chain and given it another id
+    const { attempt } = message;
+    const isRefused = findCause(error, NoteFailure)?.mayBeSent === false;
+    const failure: Partial<LocalMessage> = {
+      status: 'failed',
+      ...(attempt && isRefused && { attempt: { ...attempt, isRefused } }),
+    };
+    await change((current) => ({ ...current, ...failure }));
+    if (deliveryStatus({ ...message, ...failure }) === 'failed') throw error;
   }
 }

@@ -14,6 +14,7 @@ interface PageQuery {
   friend?: string;
   beforeRound?: number;
   fromRound?: number;
+  asksChain?: boolean;
   pin?: string;
 }
 
@@ -24,15 +25,16 @@ const getOlderMessages = ({ beforeRound }: MessagePage) => ({
 
 /**
  * Fetches all messages since the last call, however many pages they have. The next call begins after the last round
- * that the indexer had reached, so that no message is missed if a service was behind.
+ * that the indexer had reached, so that no message is missed if a service was behind. With `asksChain` it doesn't depend on
+ * the back end, which may have fallen behind.
  */
-export async function fetchInbox(mailbox: Mailbox, pin?: string): Promise<void> {
+export async function fetchInbox(mailbox: Mailbox, pin?: string, asksChain = false): Promise<void> {
   const { readUpToRound = 0 } = await mailbox.read();
   const fromRound = readUpToRound && readUpToRound + 1;
   let reachedRound = Infinity;
   let beforeRound: number | undefined;
   do {
-    const page = await fetchPage(mailbox, { beforeRound, fromRound, pin }, true);
+    const page = await fetchPage(mailbox, { beforeRound, fromRound, asksChain, pin }, true);
     reachedRound = Math.min(reachedRound, page.reachedRound ?? readUpToRound);
     beforeRound = page.beforeRound;
   } while (beforeRound && !mailbox.isClosed);
@@ -78,14 +80,14 @@ export async function fetchOlder(
 
 async function fetchPage(
   mailbox: Mailbox,
-  { friend, pin, ...rounds }: PageQuery,
+  { friend, pin, ...query }: PageQuery,
   countAsUnread = false,
 ): Promise<MessagePage> {
   const { owner } = mailbox;
   const service = MessagingService.getInstance();
   const pair = await service.deriveMessagingKeyPair(owner, pin);
   const { threads } = await mailbox.read();
-  const options = { ...rounds, isKnown: isKnownRow.bind(undefined, threads, owner) };
+  const options = { ...query, isKnown: isKnownRow.bind(undefined, threads, owner) };
   const page = friend
     ? await service.fetchMessages(owner, friend, pair, options)
     : await service.fetchAllConversations(owner, pair, options);

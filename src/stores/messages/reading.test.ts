@@ -124,6 +124,20 @@ it('requests only new rounds, and still finds a message that the back end return
   expect(thread()!.unreadCount).toBe(2);
 });
 
+it('finds a message that the back end doesn’t have, if the user refreshes the inbox', async () => {
+  sendMessages(chain(), app.friend, app.me, 'before');
+  await openInbox();
+  running.devnet.world.backend.setDelayed(true);
+  sendMessages(chain(), app.friend, app.me, 'after');
+  await openInbox();
+  expect(texts()).toEqual(['before']);
+  await app.store().fetchAllThreads(app.me.address, PIN, true);
+  expect(texts()).toEqual(['before', 'after']);
+  running.devnet.world.backend.setDelayed(false);
+  await openInbox();
+  expect(texts()).toEqual(['before', 'after']);
+});
+
 it('misses no message while the indexer is far behind', async () => {
   jest.spyOn(await import('@/utils/async/wait'), 'wait').mockResolvedValue();
   sendMessages(chain(), app.friend, app.me, 'before');

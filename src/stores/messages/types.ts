@@ -22,7 +22,10 @@ export interface ThreadActions {
   addMessage(owner: string, message: ChatMessage): Promise<void>;
   removePendingMessage(owner: string, id: string): Promise<void>;
   updateMessageStatus(owner: string, id: string, status: MessageStatus): Promise<void>;
-  /** Sends a pending message, which becomes "confirmed" or "failed". Rejects when it fails. */
+  /**
+   * Sends a pending message, which becomes "confirmed" or "failed". Rejects when it fails, unless the network may still
+   * confirm it: see `deliveryStatus`.
+   */
   deliverMessage(owner: string, id: string, pin?: string): Promise<void>;
   markThreadAsRead(owner: string, friend: string): Promise<void>;
   hideThread(owner: string, friend: string): Promise<void>;
@@ -37,8 +40,11 @@ export interface MessagesStore extends MessagesState, ThreadActions {
   checkKeyRegistration(owner: string): Promise<boolean | undefined>;
   /** Returns the transaction id. */
   registerMessagingKey(owner: string, pin?: string): Promise<string>;
-  /** This and `fetchThreadMessages` switch to the account. Failures are in `lastError`. */
-  fetchAllThreads(owner: string, pin?: string): Promise<void>;
+  /**
+   * This and `fetchThreadMessages` switch to the account. Failures are in `lastError`. With `asksChain` it also finds
+   * messages that the back end doesn't have yet.
+   */
+  fetchAllThreads(owner: string, pin?: string, asksChain?: boolean): Promise<void>;
   fetchThreadMessages(owner: string, friend: string, pin?: string): Promise<OlderMessages>;
   /** Called regularly while a chat is open, so it never asks the user for a PIN. New messages count as unread. */
   fetchNewMessages(owner: string): Promise<void>;

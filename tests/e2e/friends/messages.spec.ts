@@ -163,7 +163,7 @@ test('a text that is too long is not sent; a failed message is retried and arriv
   await request.post(faults, { data: { kind: 'dropped', ...search } });
   await button(page, 'Retry').click();
   await authorise(page);
-  await expect(button(page, 'Retry')).toBeVisible();
+  await expect(page.getByText('Not confirmed yet. Tap to check again.')).toBeVisible();
   await button(page, 'Retry').click();
   await request.delete(faults);
   await authorise(page);

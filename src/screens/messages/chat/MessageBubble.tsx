@@ -1,37 +1,64 @@
 import { memo, useState } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Icon } from '@/components/ui/Icon';
+import { Icon, type IconName } from '@/components/ui/Icon';
 import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import { messageText } from '@/screens/messages/shared/messageText';
-import type { ChatMessage } from '@/services/messaging/types';
+import { deliveryStatus, type LocalMessage } from '@/stores/messages/localMessages';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { getDateFormat } from '@/utils/dateFormat';
 import { MessageDetails } from './MessageDetails';
 
 interface MessageBubbleProps {
-  message: ChatMessage;
+  message: LocalMessage;
   isOwn: boolean;
-  onRetry?: (message: ChatMessage) => void;
+  onRetry?: (message: LocalMessage) => void;
 }
 
-const statusLabels = { pending: 'Sending', confirmed: 'Sent', failed: 'Not sent' };
+interface State {
+  label: string;
+  /** Undefined while the message is being sent. */
+  icon?: IconName;
+  hint?: string;
+  /** Added to the hint if the message can be sent again. */
+  advice?: string;
+}
+
+const received: State = { label: 'Received' };
+const states: Record<ReturnType<typeof deliveryStatus>, State> = {
+  pending: { label: 'Sending' },
+  confirmed: { label: 'Sent', icon: 'checkmark' },
+  unconfirmed: {
+    label: 'Not confirmed yet',
+    icon: 'time-outline',
+    hint: 'Not confirmed yet.',
+    advice: 'Tap to check again.',
+  },
+  failed: {
+    label: 'Not sent',
+    icon: 'alert-circle',
+    hint: 'Failed to send.',
+    advice: 'Tap to retry.',
+  },
+};
 
 const timeOfDay = (timestamp: number) =>
   getDateFormat({ hour: '2-digit', minute: '2-digit' }).format(timestamp);
 
-/** A message. Pressing it retries a failed one, and shows the details of a confirmed one. */
+/** A message. Pressing it sends one again that isn't confirmed, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
   const { message, isOwn, onRetry } = props;
-  const { isElsewhere, status, timestamp } = message;
+  const { isElsewhere, timestamp } = message;
+  const status = deliveryStatus(message);
   const text = messageText(message);
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const [isOpen, setIsOpen] = useState(false);
   const isConfirmed = status === 'confirmed';
   const hasFailed = isOwn && status === 'failed';
-  const canRetry = hasFailed && onRetry !== undefined;
+  const { label, icon, hint, advice } = isOwn ? states[status] : received;
+  const canRetry = hint !== undefined && onRetry !== undefined;
   const color = hasFailed ? '#FFFFFF' : isOwn ? colors.buttonText : colors.text;
   const time = timeOfDay(timestamp);
 
@@ -40,12 +67,12 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
       <View style={[styles.line, isOwn && styles.rightLine]}>
         {canRetry && (
           <RoundButton label="Retry" onPress={() => onRetry(message)}>
-            <Icon name="refresh" size={22} color={colors.error} />
+            <Icon name="refresh" size={22} color={hasFailed ? colors.error : colors.primary} />
           </RoundButton>
         )}
         <Pressable
           accessibilityRole="button"
-          accessibilityLabel={`${isOwn ? statusLabels[status] : 'Received'}: ${text}, ${time}`}
+          accessibilityLabel={`${label}: ${text}, ${time}`}
           aria-expanded={isConfirmed ? isOpen : undefined}
           disabled={!isConfirmed && !canRetry}
           onPress={() => (canRetry ? onRetry(message) : setIsOpen(!isOpen))}
@@ -56,18 +83,16 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
             <Text style={[styles.time, isOwn && { color }]}>{time}</Text>
             {isOwn && (
               <View style={styles.statusIcon}>
-                {status === 'pending' ? (
-                  <ActivityIndicator color={color} style={styles.spinner} aria-hidden />
+                {icon ? (
+                  <Icon name={icon} size={14} color={color} />
                 ) : (
-                  <Icon name={hasFailed ? 'alert-circle' : 'checkmark'} size={14} color={color} />
+                  <ActivityIndicator color={color} style={styles.spinner} aria-hidden />
                 )}
               </View>
             )}
           </View>
-          {hasFailed && (
-            <Text style={[styles.hint, { color }]}>
-              {canRetry ? 'Failed to send. Tap to retry.' : 'Failed to send.'}
-            </Text>
+          {hint && (
+            <Text style={[styles.hint, { color }]}>{canRetry ? `${hint} ${advice}` : hint}</Text>
           )}
         </Pressable>
       </View>

@@ -10,7 +10,7 @@ import {
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
-import type { ChatMessage } from '@/services/messaging/types';
+import type { LocalMessage } from '@/stores/messages/localMessages';
 import { spacing } from '@/theme/tokens';
 import { useThemeColors } from '@/theme/useTheme';
 import { MessageBubble } from './MessageBubble';
@@ -18,11 +18,11 @@ import type { useHistory } from './useHistory';
 
 interface MessageListProps {
   /** Oldest first. */
-  messages: ChatMessage[];
+  messages: LocalMessage[];
   hasUnread: boolean;
   isNewestVisible: boolean;
   history: ReturnType<typeof useHistory>;
-  onRetry?: (message: ChatMessage) => void;
+  onRetry?: (message: LocalMessage) => void;
   onNewestVisibleChange: (isVisible: boolean) => void;
 }
 
@@ -35,7 +35,7 @@ const keepPosition = { minIndexForVisible: 0 };
 export function MessageList(props: MessageListProps) {
   const { messages, hasUnread, isNewestVisible, history, onRetry, onNewestVisibleChange } = props;
   const { primary } = useThemeColors();
-  const list = useRef<FlatList<ChatMessage>>(null);
+  const list = useRef<FlatList<LocalMessage>>(null);
   const newestFirst = useMemo(() => [...messages].reverse(), [messages]);
 
   const offset = useRef(0);

@@ -1,27 +1,31 @@
 import { useState } from 'react';
 
+import { findFriendByAddress } from '@/services/friends/friend';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 /** Messages can be sent after this time, even if the name service has not responded. */
 const NAME_CHECK_TIMEOUT_MS = 5_000;
 
-const findFriend = (address: string) =>
-  useFriendsStore.getState().friends.find((friend) => friend.address === address);
-
-/** Updates the friend's profile in the store, including `nameMovedTo`, which `useMovedName` reads. */
+/**
+ * Updates the friend's profile in the store, including `nameMovedTo`, which `useMovedName` reads. A friend with several
+ * names has a profile for each.
+ */
 export async function checkFriendName(address: string): Promise<void> {
   const { isInitialized, initialize, refreshFriendProfile } = useFriendsStore.getState();
   if (!isInitialized) await initialize();
-  const friend = findFriend(address);
-  if (friend) await withTimeLimit(refreshFriendProfile(friend.ilumoName), NAME_CHECK_TIMEOUT_MS);
+  const profiles = useFriendsStore.getState().friends.filter((one) => one.address === address);
+  const checks = profiles.map(({ ilumoName }) => refreshFriendProfile(ilumoName));
+  await withTimeLimit(Promise.all(checks), NAME_CHECK_TIMEOUT_MS);
 }
 
-/** Set if the friend's name no longer belongs to this address, until the user chooses to keep the address. */
+/** Set if none of the friend's names belongs to this address any more, until the user chooses to keep the address. */
 export function useMovedName(address: string) {
   const [isAddressKept, setIsAddressKept] = useState(false);
   const friend = useFriendsStore(({ friends }) =>
-    friends.find((one) => one.address === address && one.nameMovedTo !== undefined),
+    findFriendByAddress(friends, address)
+      ? undefined
+      : friends.find((one) => one.address === address),
   );
   return {
     movedName:

@@ -25,11 +25,13 @@ it.each([
 });
 
 it.each([
-  ['received', 'confirmed', 'Hi'],
-  ['sent', 'pending', 'You: Hi'],
-  ['sent', 'failed', 'Not sent: Hi'],
-] as const)('shows a message that is %s and %s as "%s"', (direction, status, text) => {
-  const lastMessage = { id: 'A', threadId: 'B', content: 'Hi', timestamp: 1, fee: 1 };
+  ['received', 'confirmed', 'Hi', undefined],
+  ['sent', 'pending', 'You: Hi', undefined],
+  ['sent', 'failed', 'Not sent: Hi', undefined],
+  ['sent', 'failed', 'Not sent: Hi', { txId: 'B', note: '', isRefused: true }],
+  ['sent', 'failed', 'Not confirmed yet: Hi', { txId: 'B', note: '' }],
+] as const)('shows a message that is %s and %s as "%s"', (direction, status, text, attempt) => {
+  const lastMessage = { id: 'A', threadId: 'B', content: 'Hi', timestamp: 1, fee: 1, attempt };
   const thread = { friendAddress: 'B', messages: [], lastMessageTimestamp: 1, unreadCount: 0 };
   expect(preview({ ...thread, lastMessage: { ...lastMessage, direction, status } })).toBe(text);
 });

@@ -1,4 +1,5 @@
 import { messageText } from '@/screens/messages/shared/messageText';
+import { deliveryStatus } from '@/stores/messages/localMessages';
 import type { MessageThread } from '@/stores/messages/threads';
 import { getDateFormat } from '@/utils/dateFormat';
 
@@ -16,12 +17,18 @@ export function relativeTime(timestamp: number, now = Date.now()): string {
   return getDateFormat().format(timestamp);
 }
 
+const openings = {
+  pending: 'You',
+  confirmed: 'You',
+  unconfirmed: 'Not confirmed yet',
+  failed: 'Not sent',
+};
+
 export function preview({ lastMessage }: MessageThread): string {
   if (!lastMessage) return 'No messages yet';
-  const { direction, status } = lastMessage;
   const text = messageText(lastMessage);
-  if (direction === 'received') return text;
-  return `${status === 'failed' ? 'Not sent' : 'You'}: ${text}`;
+  if (lastMessage.direction === 'received') return text;
+  return `${openings[deliveryStatus(lastMessage)]}: ${text}`;
 }
 
 export function matchesSearch(thread: MessageThread, search: string, friendName?: string): boolean {

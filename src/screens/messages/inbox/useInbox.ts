@@ -15,8 +15,8 @@ export function useInbox() {
   const [isRefreshing, setIsRefreshing] = useState(false);
   const [loadedOwner, setLoadedOwner] = useState<string>();
 
-  async function load(owner: string, pin?: string): Promise<void> {
-    await useMessagesStore.getState().fetchAllThreads(owner, pin);
+  async function load(owner: string, pin?: string, asksChain = false): Promise<void> {
+    await useMessagesStore.getState().fetchAllThreads(owner, pin, asksChain);
     setLoadedOwner(owner);
   }
 
@@ -44,7 +44,7 @@ export function useInbox() {
     if (!isRegistered) return account.reload();
     setIsRefreshing(true);
     const result = await prompt.askIfNeeded(address);
-    if (result) await load(address, result.pin);
+    if (result) await load(address, result.pin, true);
     setIsRefreshing(false);
   }
 

@@ -1,8 +1,9 @@
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { NoteFailure } from '@/services/messaging/sendNote';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { useMessagesStore } from '@/stores/messagesStore';
-import { toError } from '@/utils/errors/errorCauses';
+import { findCause, toError } from '@/utils/errors/errorCauses';
 import type { PinPrompt } from './usePinPrompt';
 
 /** Registers the account's messaging key on the blockchain, and then calls `onRegistered`. */
@@ -23,7 +24,11 @@ export function useRegistration(
     } catch (error) {
       console.error('[Messaging] Failed to register:', error);
       const reason = explainFailure(toError(error));
-      showDialog('Registration Failed', reason || 'Failed to enable messaging. Please try again.');
+      const mayBeSent = findCause(error, NoteFailure)?.mayBeSent;
+      showDialog(
+        mayBeSent ? 'Not Confirmed Yet' : 'Registration Failed',
+        reason || 'Failed to enable messaging. Please try again.',
+      );
     }
   }
 

@@ -13,6 +13,8 @@ export interface RowQuery {
   limit: number;
   beforeRound?: number;
   fromRound?: number;
+  /** Also reads the chain if the back end has nothing, as it may have fallen behind. Only for all conversations. */
+  asksChain?: boolean;
 }
 
 /** The most rows that the back end and the indexer return at once. */

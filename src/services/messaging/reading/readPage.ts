@@ -35,13 +35,13 @@ export async function readPage(
  * be incomplete, and only the chain proves who sent a note, as anybody can encrypt one and name any sender in it.
  */
 async function readFromChain(
-  { owner, counterpart, fromRound, beforeRound }: RowQuery,
+  { owner, counterpart, fromRound, beforeRound, asksChain }: RowQuery,
   found: Awaited<ReturnType<typeof readRows>>,
   isNew: (row: NoteRow) => boolean,
 ): ReturnType<typeof readChain> {
   const rounds = found.rows.filter(isNew).flatMap(({ round }) => round ?? []);
   const newest = Math.max(...rounds);
-  if (!counterpart && (found.rows.length > 0 || beforeRound))
+  if (!counterpart && (found.rows.length > 0 || beforeRound || asksChain))
     return readChain(owner, { fromRound: found.beforeRound ?? fromRound, beforeRound }, newest);
   if (rounds.length === 0) return { rows: [] };
   // For one conversation only the rounds with new rows: in the others there may be thousands of messages since
