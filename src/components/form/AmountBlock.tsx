@@ -15,10 +15,13 @@ interface AmountBlockProps {
   amount?: bigint;
   /** Base units. Undefined until it is known. */
   max?: bigint;
+  /** `max` comes from an old balance. */
+  isUpdating?: boolean;
   disabled: boolean;
 }
 
-export function AmountBlock({ asset, text, onChange, amount, max, disabled }: AmountBlockProps) {
+export function AmountBlock(props: AmountBlockProps) {
+  const { asset, text, onChange, amount, max, isUpdating, disabled } = props;
   const styles = useThemedStyles(createStyles);
   const title = `Amount (${asset.symbol})`;
   const isWrong = text !== '' && amount === undefined;
@@ -26,6 +29,8 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
   // With all decimals: a rounded amount could be more than the account owns
   const most =
     max !== undefined && formatAssetBalance(max, asset.decimals, { decimals: asset.decimals });
+  const maxText = amount && most ? `Max: ${most} ${asset.symbol}` : '';
+  const updatingText = maxText ? `${maxText} (updating)` : 'Updating your balance...';
   return (
     <FormBlock title={title}>
       <GlassInput
@@ -40,8 +45,7 @@ export function AmountBlock({ asset, text, onChange, amount, max, disabled }: Am
         inputStyle={[styles.amount, text.length > 16 && styles.longAmount]}
       />
       <LiveText style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}>
-        {isWrong && explainInvalidAmount(text)}
-        {!!amount && most && `Max: ${most} ${asset.symbol}`}
+        {isWrong ? explainInvalidAmount(text) : isUpdating ? updatingText : maxText}
       </LiveText>
     </FormBlock>
   );

@@ -119,6 +119,21 @@ test('a balance that could not be loaded is reported, and not treated as empty',
   ]);
 });
 
+test('a balance that takes long to update is marked until then', async () => {
+  const { accounts } = await open();
+  const answer = deferred<void>();
+  mockBalances((address) => answer.promise.then(() => balanceOf(address, 1_000_000n)));
+  await pass(5_000);
+  void useWalletStore.getState().loadMultiNetworkBalance(accounts[0]!.id);
+  await pass(2_000);
+  expect(screen.getByText('Updating your balance...')).toBeOnTheScreen();
+  await type('Amount (ZUN)', '1');
+  expect(screen.getByText(/^Max: .+ \(updating\)$/)).toBeOnTheScreen();
+  answer.resolve();
+  await pass(2_000);
+  expect(screen.getByText(/^Max: .+ ZUN$/)).toBeOnTheScreen();
+});
+
 test('the maximum leaves enough for its own fee, which is higher than that of a small amount', async () => {
   jest
     .spyOn(TransactionService, 'estimateTransactionCost')
@@ -199,7 +214,7 @@ test.each([
 );
 
 test.each([
-  ['Bob', nameInfo('bob.zun', bob), /^Bob belongs to KC7YIE...4M3E, not to 36E677/],
+  ['bob', nameInfo('bob.zun', bob), /^bob belongs to KC7YIE...4M3E, not to 36E677/],
   ['b\u043eb.zun', null, /^b\u043eb.zun is not the registered name of 36E677...4J5E/],
 ])(
   'warns when a friend’s name does not belong to their address: %s',

@@ -3,6 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Theme } from '@/theme/theme';
@@ -25,6 +26,7 @@ export function SendScreen() {
   const { form, setForm, assets, draft, amountText, hasLedgerSigner, isBusy, send } = useSend();
   const { selected } = assets;
   const { recipient, nft, canSend } = draft;
+  const isUpdating = useTakesLong(assets.isUpdating);
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const scan = () => {
     const isInNfts = navigation.getState().routeNames.includes('NFTMain');
@@ -65,6 +67,7 @@ export function SendScreen() {
             onChange={(text) => setForm((last) => typeAmount(last, selected, text))}
             amount={draft.amount}
             max={selected && maxAmount(draft)}
+            isUpdating={isUpdating}
             disabled={isBusy}
           />
         )}

@@ -13,7 +13,7 @@ const noAccount = { text: 'No account selected', canRetry: false };
 export function useSendOptions(form: SendForm, account: AccountRecord | null) {
   const accountId = account?.id;
   const { requested, networkId } = form;
-  const { balance, loadState, reload } = useCurrentBalance(accountId);
+  const { balance, loadState, isUpdating, reload } = useCurrentBalance(accountId);
   const isLoading = !!account && loadState === 'running';
 
   const rows = balance?.assets ?? noRows;
@@ -27,6 +27,7 @@ export function useSendOptions(form: SendForm, account: AccountRecord | null) {
     options: listed.options,
     selected,
     isLoading,
+    isUpdating,
     notice: isLoading
       ? undefined
       : account
