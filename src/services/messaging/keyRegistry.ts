@@ -84,8 +84,8 @@ export async function getMessagingPublicKey(address: string): Promise<Uint8Array
 export const clearRegistrationCache = () => cache.clear();
 
 /**
- * The back end's row only tells which transaction to check on the chain. With a forged key somebody else could read all
- * later messages.
+ * The back end's row only tells which transaction to look up with the indexer, so that only the indexer must be trusted.
+ * With a forged key somebody else could read all later messages.
  */
 async function queryBackend(address: string, checked?: MessagingKeyRegistration) {
   const client = await getSupabaseClient();
