@@ -30,7 +30,13 @@ export function call(
       type: TransactionType.appl,
       sender,
       note: noteBytes(note),
-      appCallParams: { appIndex, onComplete: OnApplicationComplete.NoOpOC, appArgs, boxes },
+      appCallParams: {
+        appIndex,
+        onComplete: OnApplicationComplete.NoOpOC,
+        appArgs,
+        boxes,
+        foreignApps: otherApps(appIndex, boxes),
+      },
     });
   return withFunding(chain, app.address, () => {
     const { unnamedBoxes } = simulate(chain, [new SignedTransaction({ txn: callWith([]) })], {
@@ -42,6 +48,10 @@ export function call(
     return chain.apply([callWith(boxes)])[0]!;
   });
 }
+
+/** The applications that a call must name because of its boxes. */
+export const otherApps = (appIndex: number, boxes: readonly BoxReference[]): number[] =>
+  [...new Set(boxes.map((box) => Number(box.appIndex)))].filter((id) => id !== appIndex);
 
 /** Funds an account for the work, and afterwards leaves it only its minimum balance. */
 function withFunding<T>(chain: Chain, address: string, work: () => T): T {

@@ -172,8 +172,8 @@ function createCall(run: Execution, app: App, txn: Transaction, effects: Effects
       locals.set(app.id, { ...local, values: { ...local.values, [key]: value } });
     },
     log: (bytes) => effects.logs.push(new Uint8Array(bytes)),
-    pay: (receiver, amount) =>
-      sendInner({ type: TransactionType.pay, paymentParams: { receiver, amount } }),
+    pay: (receiver, amount, note) =>
+      sendInner({ type: TransactionType.pay, note, paymentParams: { receiver, amount } }),
     sendAsset(assetIndex, receiver, amount, assetSender) {
       access.useAsset(assetIndex);
       const assetTransferParams = { assetIndex, receiver, amount, assetSender };

@@ -7,6 +7,7 @@ import { methodArgs } from '../chain/contracts/abi.ts';
 import { balanceBox } from '../chain/contracts/arc200.ts';
 import { fromKey } from '../chain/contracts/bytes.ts';
 import { SWAP, TOKEN_TRANSFER } from '../chain/contracts/exchange.ts';
+import { otherApps } from '../contractActions.ts';
 import { token, tokenBalance } from '../tokens.ts';
 import { EXCHANGE, EXCHANGE_ADDRESS } from './pools.ts';
 import type { Route } from './routing.ts';
@@ -104,6 +105,6 @@ export const appCall = (
       appArgs,
       boxes,
       foreignAssets,
-      foreignApps: [...new Set(boxes.map((box) => box.appIndex))].filter((id) => id !== appIndex),
+      foreignApps: otherApps(appIndex, boxes),
     },
   });

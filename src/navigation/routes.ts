@@ -67,6 +67,8 @@ export interface AccountInfoRouteParams {
 
 export interface TransactionDetailRouteParams {
   transaction: SerializedTransaction;
+  /** What the balance guards of its group have cost, in base units. They have no rows in the history. */
+  guardFee?: string;
   /** Shown after the amount. */
   assetName: string;
   assetId: number;

@@ -24,7 +24,7 @@ export interface Call {
   setLocal(key: string, value: StateValue): void;
   log(bytes: Uint8Array): void;
   /** Pays from the application's account. */
-  pay(receiver: string, amount: bigint): void;
+  pay(receiver: string, amount: bigint, note?: Uint8Array): void;
   /** Sends from the application's account or, as the asset's clawback address, from another one. */
   sendAsset(assetId: number, receiver: string, amount: bigint, from?: string): void;
   /** Calls another application with this application as the sender. */

@@ -15,6 +15,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { HistoryFooter } from './HistoryFooter';
 import { completeRows, groupByTime } from './historySections';
+import { feesOf, listedRows } from './listedRows';
 import { EmptyHistory, type EmptyHistoryProps } from './EmptyHistory';
 import { UpdatingIndicator } from '@/components/ui/content/UpdatingIndicator';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
@@ -56,7 +57,7 @@ export function HistoryList({
   const takesLong = useTakesLong(isLoading);
   const assets = useTransferredAssets(account.id, networkId, transactions);
   const sections = useMemo(
-    () => groupByTime(completeRows(transactions, completeSince)),
+    () => groupByTime(completeRows(listedRows(transactions), completeSince)),
     [transactions, completeSince],
   );
 
@@ -68,8 +69,10 @@ export function HistoryList({
   const open = useStableCallback((transaction: TransactionRecord) => {
     const assetId = transferredAssetId(transaction);
     const asset = assets.get(assetId);
+    const { fee = 0n, guardFee } = feesOf(transaction, transactions);
     navigate('TransactionDetail', {
-      transaction: serializeTransactionForNavigation(transaction),
+      transaction: serializeTransactionForNavigation({ ...transaction, fee }),
+      guardFee: guardFee ? String(guardFee) : undefined,
       assetName: asset?.symbol ?? 'units',
       assetId,
       accountAddress: account.address,
@@ -83,7 +86,9 @@ export function HistoryList({
   return (
     <SectionList
       sections={sections}
-      keyExtractor={({ id, contractId, to, amount }) => [id, contractId, to, amount].join()}
+      keyExtractor={({ id, contractId, to, amount, copy }) =>
+        [id, contractId, to, amount, copy].join()
+      }
       renderItem={({ item, index, section }) => (
         <View
           style={[

@@ -96,13 +96,16 @@ function Counterparty({
   networkId,
 }: Pick<TransactionListItemProps, 'transaction' | 'activeAccountAddress' | 'networkId'>) {
   const styles = useThemedStyles(createStyles);
-  const { type, from, rekeyTo } = transaction;
-  const to = isOnlyRekeying(transaction) ? rekeyTo! : transaction.to;
-  if (type === 'application-call') return <Text style={styles.other}>{to}</Text>;
-  const isOutgoing = directionOf(transaction, activeAccountAddress) === 'sent';
+  const { type, amount, from, to, rekeyTo } = transaction;
+  const isRekeying = isOnlyRekeying(transaction);
+  const direction = directionOf(transaction, activeAccountAddress);
+  if (type === 'application-call' && !isRekeying) return <Text style={styles.other}>{to}</Text>;
+  if (direction === 'self' && !isRekeying)
+    return amount ? <Text style={styles.other}>Stays in this account</Text> : null;
+  const isOutgoing = isRekeying || direction === 'sent';
   return (
     <TransactionAddressDisplay
-      address={isOutgoing ? to : from}
+      address={isRekeying ? rekeyTo! : isOutgoing ? to : from}
       networkId={networkId}
       isOutgoing={isOutgoing}
       style={styles.other}

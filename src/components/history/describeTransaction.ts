@@ -1,17 +1,24 @@
 import type { IconName } from '@/components/ui/Icon';
-import type { TransactionRecord } from '@/services/network/types';
+import type { RouteTransaction } from '@/navigation/transactionRoute';
+import {
+  KEY_REGISTRATION_PREFIX,
+  MESSAGE_NOTE_PREFIX,
+  MESSAGE_NOTE_PREFIX_V1,
+} from '@/services/model/messagingConstants';
 import type { ThemeColors } from '@/theme/theme';
 
-/** "neither": the account takes part in the transaction, but doesn't send or receive the amount. */
-export type Direction = 'sent' | 'received' | 'neither';
+/**
+ * "self": the account sends the amount to itself, so nothing is moved. "neither": it takes part in the transaction, but
+ * doesn't send or receive the amount.
+ */
+export type Direction = 'sent' | 'received' | 'self' | 'neither';
 
-/** A transfer of an account to itself counts as sent. */
-export function directionOf(
-  { from, to }: Pick<TransactionRecord, 'from' | 'to'>,
-  address: string,
-): Direction {
+type Parties = Pick<RouteTransaction, 'from' | 'to'>;
+
+export function directionOf({ from, to }: Parties, address: string): Direction {
   if (!address) return 'neither';
-  return from === address ? 'sent' : to === address ? 'received' : 'neither';
+  if (from === address) return to === address ? 'self' : 'sent';
+  return to === address ? 'received' : 'neither';
 }
 
 /** Shown because anyone can create a token with the name of the coin or of another token. */
@@ -19,29 +26,17 @@ export const tokenIdText = (assetId: number, isArc200?: boolean): string | undef
   assetId ? `${isArc200 ? 'Contract' : 'Asset'} ID: ${assetId}` : undefined;
 
 /** The transaction transfers nothing, and only changes who signs for the account. */
-export const isOnlyRekeying = ({
-  amount,
-  rekeyTo,
-}: {
-  amount: bigint | number;
-  rekeyTo?: string;
-}): boolean => !!rekeyTo && !amount;
-
-export const rekeyingLabel = ({ from, rekeyTo }: Pick<TransactionRecord, 'from' | 'rekeyTo'>) =>
-  rekeyTo === from ? 'Own Key Back' : 'Rekeyed';
+export const isOnlyRekeying = ({ amount, rekeyTo }: RouteTransaction): boolean =>
+  !!rekeyTo && !amount;
 
 const callColor = '#8B5CF6';
 
-const transferAppearance: Record<
-  Direction,
-  { icon: IconName; color: keyof ThemeColors; sign: string }
-> = {
-  sent: { icon: 'arrow-up', color: 'error', sign: '-' },
-  received: { icon: 'arrow-down', color: 'success', sign: '+' },
-  neither: { icon: 'swap-horizontal', color: 'text', sign: '' },
+const directions: Record<Direction, TransactionAppearance & { color: keyof ThemeColors }> = {
+  sent: { label: 'Sent', icon: 'arrow-up', color: 'error', sign: '-' },
+  received: { label: 'Received', icon: 'arrow-down', color: 'success', sign: '+' },
+  self: { label: 'Self', icon: 'swap-horizontal', color: 'text', sign: '' },
+  neither: { label: 'Transfer', icon: 'swap-horizontal', color: 'text', sign: '' },
 };
-
-const transferLabels = { sent: 'Sent', received: 'Received', neither: 'Transfer' };
 
 export interface TransactionAppearance {
   label: string;
@@ -51,28 +46,43 @@ export interface TransactionAppearance {
   sign?: string;
 }
 
-/** How a history shows a transaction. */
+/** How histories and the details of a transaction show it. */
 export function describeTransaction(
-  transaction: TransactionRecord,
+  transaction: RouteTransaction,
   address: string,
   colors: ThemeColors,
 ): TransactionAppearance {
-  const { type, from, to, amount } = transaction;
-  if (isOnlyRekeying(transaction))
-    return { label: rekeyingLabel(transaction), icon: 'key', color: colors.warning };
+  const { type, amount, closes, rekeyTo, note } = transaction;
+  const direction = directionOf(transaction, address);
+  const appearance = { ...directions[direction], color: colors[directions[direction].color] };
+  if (closes) appearance.label = type === 'payment' ? 'Account Closed' : 'Opted Out';
+  if (rekeyTo) {
+    const label = rekeyTo === address ? 'Own Key Back' : 'Rekeyed';
+    const sign = amount ? appearance.sign : undefined;
+    return { label, icon: 'key', color: colors.warning, sign };
+  }
+  if (amount) return appearance;
+
   if (type === 'application-call') return { label: 'App Call', icon: 'cube', color: callColor };
   if (type === 'asset-config') {
     return { label: 'Asset Config', icon: 'settings', color: colors.warning };
   }
-  if (type === 'asset-transfer' && amount === 0n && from === to) {
+  if (type === 'asset-transfer' && closes) {
+    return { label: appearance.label, icon: 'remove', color: colors.primary };
+  }
+  if (type === 'asset-transfer' && direction === 'self') {
     return { label: 'Opted In', icon: 'add', color: colors.primary };
   }
-  const direction = directionOf(transaction, address);
-  const { icon, color, sign } = transferAppearance[direction];
-  return {
-    label: transferLabels[direction],
-    icon,
-    color: colors[color],
-    sign: amount === 0n ? '' : sign,
-  };
+  const message = type === 'payment' && messageLabel(note, direction);
+  if (message) return { label: message, icon: 'chatbubble', color: colors.primary };
+  return { ...appearance, sign: '' };
+}
+
+function messageLabel(note = '', direction: Direction): string | undefined {
+  const isMessage = [MESSAGE_NOTE_PREFIX, MESSAGE_NOTE_PREFIX_V1].some((prefix) =>
+    note.startsWith(prefix),
+  );
+  if (isMessage) return 'Message';
+  const isRegistration = direction === 'self' && note.startsWith(KEY_REGISTRATION_PREFIX);
+  return isRegistration ? 'Messaging Enabled' : undefined;
 }

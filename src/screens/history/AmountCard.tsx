@@ -2,16 +2,12 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { BigAmount } from '@/components/ui/content/BigAmount';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { Icon, type IconName } from '@/components/ui/Icon';
+import { Icon } from '@/components/ui/Icon';
 import { withAlpha } from '@/theme/colorMath';
-import type { Theme, ThemeColors } from '@/theme/theme';
+import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatExactAmount } from '@/components/assets/formatExactAmount';
-import {
-  isOnlyRekeying,
-  rekeyingLabel,
-  tokenIdText,
-} from '@/components/history/describeTransaction';
+import { describeTransaction, tokenIdText } from '@/components/history/describeTransaction';
 import type { RouteTransaction } from '@/navigation/transactionRoute';
 
 interface AmountCardProps {
@@ -20,26 +16,6 @@ interface AmountCardProps {
   assetName: string;
   assetId: number;
   decimals?: number;
-}
-
-interface Direction {
-  label: string;
-  icon: IconName;
-  color: keyof ThemeColors;
-  sign: string;
-}
-
-const neutral = { icon: 'swap-horizontal', color: 'text', sign: '' } as const;
-
-function directionOf(transaction: RouteTransaction, address: string): Direction {
-  const { from, to } = transaction;
-  if (isOnlyRekeying(transaction))
-    return { label: rekeyingLabel(transaction), icon: 'key', color: 'warning', sign: '' };
-  if (!address.trim()) return { label: 'Unknown', ...neutral };
-  if (from === to) return { label: 'Self', ...neutral };
-  if (from === address) return { label: 'Sent', icon: 'arrow-up', color: 'error', sign: '-' };
-  if (to === address) return { label: 'Received', icon: 'arrow-down', color: 'success', sign: '+' };
-  return { label: 'Unknown', ...neutral };
 }
 
 /** The direction and the amount of a confirmed transaction. */
@@ -52,8 +28,7 @@ export function AmountCard({
 }: AmountCardProps) {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const { label, icon, color: colorName, sign } = directionOf(transaction, accountAddress);
-  const color = colors[colorName];
+  const { label, icon, color, sign } = describeTransaction(transaction, accountAddress, colors);
   const amount = formatExactAmount(transaction.amount, assetId === 0 ? 6 : decimals);
   const tokenId = tokenIdText(assetId, transaction.type === 'arc200-transfer');
   return (
@@ -63,12 +38,7 @@ export function AmountCard({
           <Icon name={icon} size={16} color={color} />
           <Text style={[styles.label, { color }]}>{label}</Text>
         </View>
-        {!isOnlyRekeying(transaction) && (
-          <BigAmount
-            text={`${transaction.amount ? sign : ''}${amount} ${assetName}`}
-            color={color}
-          />
-        )}
+        {sign !== undefined && <BigAmount text={`${sign}${amount} ${assetName}`} color={color} />}
         {tokenId && <Text style={styles.statusText}>{tokenId}</Text>}
         <View style={styles.status}>
           <Icon name="checkmark-circle" size={20} color={colors.success} />

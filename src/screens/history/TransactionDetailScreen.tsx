@@ -89,8 +89,14 @@ export function TransactionDetailScreen() {
           <DetailRow label="Network" value={networkName} />
           <DetailRow label="Round" value={confirmedRound ? String(confirmedRound) : 'Pending'} />
           {/* The service that reports token transfers doesn't know the fee */}
-          {type !== 'arc200-transfer' && (
+          {(type !== 'arc200-transfer' || !!fee) && (
             <DetailRow label="Fee" value={`${formatExactAmount(fee, 6)} ${nativeToken}`} />
+          )}
+          {params.guardFee && (
+            <DetailRow
+              label="Fee of Balance Checks"
+              value={`${formatExactAmount(BigInt(params.guardFee), 6)} ${nativeToken}`}
+            />
           )}
           {!!note && (
             <View style={styles.note}>

@@ -95,13 +95,21 @@ export interface TransactionRecord {
   applicationId?: number;
   contractId?: number;
   isArc200?: boolean;
+  /** Numbers the further ones of equal ARC-200 transfers in one transaction. */
+  copy?: number;
+  /** The account has given up the asset or, if it is the coin, closed itself with this transaction. */
+  closes?: true;
   /**
    * Set on the row for the remaining balance that a closing transaction sends to its close-to address. The stated
    * amount, which goes to another receiver, has its own row.
    */
   isRemainder?: true;
-  /** The address to which the transaction rekeys the sender. */
+  /** The address to which the transaction rekeys the account. */
   rekeyTo?: string;
+  /** The id of the transaction's group. */
+  group?: string;
+  /** The account has sent itself what it owns, and the group would have failed if it owned less. Nothing was moved. */
+  isBalanceGuard?: true;
   note?: string;
   confirmedRound: number;
 }

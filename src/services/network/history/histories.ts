@@ -1,8 +1,9 @@
+import type { Arc200Transfer } from '@/services/network/api/lodanTypes';
 import type { Connection } from '@/services/network/node/connection';
 import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
 import { readPage, readRecords } from './indexerPages';
 import {
-  fromArc200Transfer,
+  fromArc200Transfers,
   fromInnerTransactions,
   fromIndexer,
   fromIndexerOfAnyKind,
@@ -19,10 +20,10 @@ import type {
 const newestFirst = (a: TransactionRecord, b: TransactionRecord) => b.timestamp - a.timestamp;
 
 const endOfList: ReadSpan = { since: 0, until: 0 };
-const spanOf = (rows: TransactionRecord[], hasMore: boolean): ReadSpan => ({
-  since: hasMore ? (rows.at(-1)?.timestamp ?? 0) : 0,
-  until: rows[0]?.timestamp ?? 0,
-});
+const spanOf = (transfers: readonly Arc200Transfer[], hasMore: boolean): ReadSpan => {
+  const times = transfers.map(({ timestamp }) => timestamp * 1000).sort((a, b) => b - a);
+  return { since: hasMore ? (times.at(-1) ?? 0) : 0, until: times[0] ?? 0 };
+};
 
 /** Where the next page begins in the two lists of the combined history. Undefined for a list that has ended. */
 interface Cursors {
@@ -74,8 +75,9 @@ export function readCombinedHistory(
         ? undefined
         : lodan?.getArc200Transfers(address, undefined, transferOffset || undefined, limit),
     ]);
-    const transfers = tokens?.transfers.map(fromArc200Transfer).sort(newestFirst) ?? [];
-    const transactions = [...(page?.records ?? []), ...transfers].sort(newestFirst);
+    const transfers = tokens?.transfers ?? [];
+    const transactions = [...(page?.records ?? []), ...fromArc200Transfers(transfers)];
+    transactions.sort(newestFirst);
     const spans = [page?.span ?? endOfList, spanOf(transfers, !!tokens?.hasMore)];
     if (!page?.nextToken && !tokens?.hasMore) return { transactions, spans };
     const next: Cursors = {
@@ -116,14 +118,14 @@ async function readTokenTransfers(
   }
   const offset = Number.parseInt(nextToken ?? '0', 10);
   const page = await lodan.getArc200Transfers(address, contractId, offset, limit);
-  const transactions = page.transfers
-    .map((transfer) => ({ ...fromArc200Transfer(transfer), note: undefined }))
+  const transactions = fromArc200Transfers(page.transfers)
+    .map((transfer) => ({ ...transfer, note: undefined }))
     .sort(newestFirst);
   return {
     transactions,
     nextToken: page.hasMore ? String(offset + page.rowCount) : undefined,
     hasMore: page.hasMore,
-    spans: [spanOf(transactions, page.hasMore)],
+    spans: [spanOf(page.transfers, page.hasMore)],
   };
 }
 
@@ -143,9 +145,7 @@ async function readAssetTransfers(
       : Number(row['asset-transfer-transaction']?.['asset-id']) === assetId;
   // The indexer also returns application calls with an inner transaction that matches
   const page = await readRecords(lookup, { limit, nextToken }, (row) =>
-    isTransfer(row)
-      ? fromIndexerOfAnyKind(row, address)
-      : fromInnerTransactions(row, address, assetId),
+    isTransfer(row) ? fromIndexer(row, address) : fromInnerTransactions(row, address, assetId),
   );
   const { records: transactions, nextToken: next, span } = page;
   return { transactions, nextToken: next, hasMore: !!next, spans: [span] };

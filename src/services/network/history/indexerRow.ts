@@ -11,6 +11,7 @@ const hasValidFields: Check = (object) =>
   Object.entries(object ?? {}).every(
     ([field, value]) => value == null || (CHECKS.get(field)?.(value) ?? true),
   );
+const areTexts: Check = (value) => Array.isArray(value) && value.every(isText);
 const areRows: Check = (value) => Array.isArray(value) && value.every(isIndexerRow);
 
 /** How to validate the fields that the wallet uses, in the row and in its nested objects. */
@@ -22,6 +23,8 @@ const CHECKS = new Map<string, Check>([
     'close-remainder-to',
     'close-to',
     'note',
+    'group',
+    'on-completion',
     'tx-type',
     'rekey-to',
   ].map((field): [string, Check] => [field, isText]),
@@ -33,6 +36,7 @@ const CHECKS = new Map<string, Check>([
   ['asset-transfer-transaction', hasValidFields],
   ['asset-config-transaction', hasValidFields],
   ['application-transaction', hasValidFields],
+  ['application-args', areTexts],
   ['inner-txns', areRows],
 ]);
 

@@ -1,6 +1,7 @@
 import type { Arc200Transfer } from '@/services/network/api/lodanTypes';
 import { decodeNote } from './notes';
 import type { TransactionRecord } from '@/services/network/types';
+import { addressToPublicKey } from '@/utils/codecs/address';
 import { parseBaseUnits } from '@/utils/numbers/parseBaseUnits';
 
 type Integer = number | bigint;
@@ -22,6 +23,8 @@ export interface IndexerRow {
   'rekey-to'?: string;
   'round-time'?: number;
   'confirmed-round'?: Integer;
+  /** The id of the group, in Base64. */
+  group?: string;
   'payment-transaction'?: Transfer & { 'close-remainder-to'?: string };
   'asset-transfer-transaction'?: Transfer & {
     'asset-id'?: Integer;
@@ -29,61 +32,83 @@ export interface IndexerRow {
     sender?: string;
   };
   'asset-config-transaction'?: { 'asset-id'?: Integer };
-  'application-transaction'?: { 'application-id'?: Integer };
+  'application-transaction'?: {
+    'application-id'?: Integer;
+    'on-completion'?: string;
+    /** In Base64. */
+    'application-args'?: string[];
+  };
   /** Transactions that the called contract sent. */
   'inner-txns'?: IndexerRow[];
 }
 
-/** The fields of a record that depend on the transaction type. `to` is missing when the row has no receiver. */
-type Details = Pick<TransactionRecord, 'type' | 'assetId' | 'applicationId' | 'isRemainder'> & {
+/** The fields of a record that depend on the transaction type. */
+type Details = Pick<
+  TransactionRecord,
+  'type' | 'assetId' | 'applicationId' | 'closes' | 'isRemainder'
+> & {
   from?: string;
+  /** Missing when the row has no receiver. */
   to?: string;
   amount: bigint;
 };
 
-/** The account's history records for a row. None for types such as key registrations. */
-export function fromIndexer(row: IndexerRow, address: string): TransactionRecord[] {
-  return toDetails(row, address).map((details) => ({
-    ...commonFields(row),
-    ...details,
-    to: details.to ?? '',
-  }));
+/** The account's history records for a row. None for types such as key registrations, unless they rekey the account. */
+export const fromIndexer = (row: IndexerRow, address: string): TransactionRecord[] =>
+  toDetails(row, address).map((details) => toRecord(row, address, details));
+
+/** Like `fromIndexer`, but every type has a record. */
+export function fromIndexerOfAnyKind(row: IndexerRow, address: string): TransactionRecord[] {
+  const records = fromIndexer(row, address);
+  return records.length > 0 ? records : [toRecord(row, address, withoutTransfer)];
 }
 
-/** One record with the total that contracts sent to the account, for example in a swap. Asset id 0 is the coin. */
+const withoutTransfer: Details = { type: 'payment', amount: 0n };
+
+/**
+ * One record with what the contracts that were called have sent to the account, for example in a swap, less what they
+ * have taken from it. Asset id 0 is the coin.
+ */
 export function fromInnerTransactions(
   row: IndexerRow,
   address: string,
   assetId: number,
 ): TransactionRecord[] {
-  const received = getInnerTransactions(row)
+  const moved = getInnerTransactions(row)
     .flatMap((inner) =>
       toDetails(inner, address).map((details) => ({ from: inner.sender, ...details })),
     )
-    .filter(({ to, type, ...transfer }) => {
+    .filter(({ from, to, type, ...transfer }) => {
       const isSameAsset = assetId ? transfer.assetId === assetId : type === 'payment';
-      return isSameAsset && to === address && transfer.from !== address;
+      return isSameAsset && from !== to && [from, to].includes(address);
     });
-  const [first] = received;
-  if (!first) return [];
-  const amount = received.reduce((sum, transfer) => sum + transfer.amount, 0n);
-  return [{ ...commonFields(row), ...first, to: address, amount }];
+  const total = moved.reduce(
+    (sum, { to, amount }) => (to === address ? sum + amount : sum - amount),
+    0n,
+  );
+  const main = moved.find(({ to }) => (to === address) === total >= 0n);
+  if (!main) return [];
+  return [toRecord(row, address, { ...main, amount: total < 0n ? -total : total })];
 }
 
 const getInnerTransactions = (row: IndexerRow): IndexerRow[] =>
   (row['inner-txns'] ?? []).flatMap((inner) => [inner, ...getInnerTransactions(inner)]);
 
-/** Like `fromIndexer`, but every type has a record, and the sender takes the place of a missing receiver. */
-export function fromIndexerOfAnyKind(row: IndexerRow, address: string): TransactionRecord[] {
-  const [first = { type: 'payment', amount: 0n } as Details, ...others] = toDetails(row, address);
-  return [first, ...others].map((details) => ({
-    ...commonFields(row),
-    ...details,
-    to: details.to ?? row.sender,
-  }));
+/** Without transfers of an account to itself, as they move nothing. */
+export function fromArc200Transfers(transfers: readonly Arc200Transfer[]): TransactionRecord[] {
+  const copies = new Map<string, number>();
+  return transfers
+    .filter(({ sender, receiver }) => sender !== receiver)
+    .map((transfer) => {
+      const record = fromArc200Transfer(transfer);
+      const key = [record.id, record.contractId, record.from, record.to, record.amount].join();
+      const copy = copies.get(key) ?? 0;
+      copies.set(key, copy + 1);
+      return copy > 0 ? { ...record, copy } : record;
+    });
 }
 
-export function fromArc200Transfer(transfer: Arc200Transfer): TransactionRecord {
+function fromArc200Transfer(transfer: Arc200Transfer): TransactionRecord {
   return {
     id: transfer.transactionId,
     from: transfer.sender,
@@ -100,35 +125,39 @@ export function fromArc200Transfer(transfer: Arc200Transfer): TransactionRecord 
   };
 }
 
-function commonFields(row: IndexerRow) {
+function toRecord(row: IndexerRow, address: string, details: Details): TransactionRecord {
+  const isOwn = row.sender === address;
   return {
     id: row.id ?? '',
     from: row.sender,
     fee: parseBaseUnits(row.fee ?? 0),
     timestamp: row['round-time'] ? row['round-time'] * 1000 : Date.now(),
-    ...(row['rekey-to'] && { rekeyTo: row['rekey-to'] }),
+    ...(isOwn && row['rekey-to'] && { rekeyTo: row['rekey-to'] }),
+    ...(row.group && { group: row.group }),
+    ...(isOwn && isBalanceGuard(row) && { isBalanceGuard: true }),
     note: decodeNote(row.note),
     confirmedRound: Number(row['confirmed-round'] ?? 0),
+    ...details,
+    to: details.to ?? row.sender,
   };
 }
 
 function toDetails(row: IndexerRow, address: string): Details[] {
-  /** Of two transfers a receiver sees only its own. */
-  const filterOwn = (all: TransferDetails[]) =>
-    all.length === 1 || row.sender === address ? all : all.filter(({ to }) => to === address);
   switch (row['tx-type']) {
     case 'pay': {
       const payment = row['payment-transaction'];
-      const transfers = filterOwn(splitTransfer(payment, payment?.['close-remainder-to']));
+      const transfers = splitTransfer(row, address, payment, payment?.['close-remainder-to']);
       return transfers.map((details) => ({ type: 'payment', ...details }));
     }
     case 'axfer': {
       const transfer = row['asset-transfer-transaction'];
-      return filterOwn(splitTransfer(transfer, transfer?.['close-to'])).map((details) => ({
+      // In a clawback the row's sender is the clawback address, and the asset comes from this account
+      const holder = transfer?.sender;
+      if (holder && holder === transfer.receiver) return [];
+      return splitTransfer(row, address, transfer, transfer?.['close-to']).map((details) => ({
         type: 'asset-transfer',
         ...details,
-        // In a clawback the row's sender is the clawback address, and the asset comes from this account
-        ...(transfer?.sender && { from: transfer.sender }),
+        ...(holder && { from: holder }),
         assetId: idOf(transfer?.['asset-id']),
       }));
     }
@@ -142,20 +171,61 @@ function toDetails(row: IndexerRow, address: string): Details[] {
       return [{ type: 'application-call', to, amount: 0n, applicationId }];
     }
     default:
-      return [];
+      return row['rekey-to'] && row.sender === address ? [withoutTransfer] : [];
   }
 }
 
-type TransferDetails = Pick<Details, 'to' | 'amount' | 'isRemainder'>;
+type TransferDetails = Pick<Details, 'to' | 'amount' | 'closes' | 'isRemainder'>;
 
-/** A closing transaction sends the stated amount to the receiver and the remaining balance to the close-to address. */
-function splitTransfer(transfer: Transfer = {}, closeTo?: string): TransferDetails[] {
+/**
+ * What a transaction has moved from or to the account. If it closes the sender's balance, the stated amount goes to the
+ * receiver, and the remaining balance to the close-to address.
+ */
+function splitTransfer(
+  { sender }: IndexerRow,
+  address: string,
+  transfer: Transfer = {},
+  closeTo?: string,
+): TransferDetails[] {
   const stated = { to: transfer.receiver, amount: parseBaseUnits(transfer.amount ?? 0) };
   if (!closeTo) return [stated];
-  const remainder = parseBaseUnits(transfer['close-amount'] ?? 0);
-  return stated.amount === 0n || closeTo === stated.to
-    ? [{ to: closeTo, amount: stated.amount + remainder }]
-    : [{ to: closeTo, amount: remainder, isRemainder: true }, stated];
+  const rest = { to: closeTo, amount: parseBaseUnits(transfer['close-amount'] ?? 0) };
+  if (sender !== address) {
+    const received = [stated, rest].filter(({ to }) => to === address);
+    const amount = received.reduce((sum, part) => sum + part.amount, 0n);
+    return received.length > 0 ? [{ to: address, amount }] : [];
+  }
+  // The chain refuses to close a balance to its owner unless nothing is left
+  if (closeTo === sender) return [{ ...stated, closes: true }];
+  if (stated.amount === 0n || stated.to === sender) return [{ ...rest, closes: true }];
+  if (stated.to === closeTo)
+    return [{ to: closeTo, amount: stated.amount + rest.amount, closes: true }];
+  return [{ ...rest, closes: true, isRemainder: true }, stated];
+}
+
+/** The selector of `arc200_transfer(address,uint256)bool`. */
+const TOKEN_TRANSFER = '2nAluQ==';
+
+/**
+ * Whether the sender only sends itself what it owns, in a group that fails if it owns less. The wallet ends its swaps
+ * with such transactions. Nobody else can sign them, and they move nothing.
+ */
+function isBalanceGuard(row: IndexerRow): boolean {
+  const { sender, group, note } = row;
+  if (!group || note || row['rekey-to'] || row['inner-txns']?.length) return false;
+  const payment = row['payment-transaction'];
+  if (payment)
+    return payment.receiver === sender && !!payment.amount && !payment['close-remainder-to'];
+  const asset = row['asset-transfer-transaction'];
+  if (asset)
+    return asset.receiver === sender && !!asset.amount && !asset['close-to'] && !asset.sender;
+  const call = row['application-transaction'];
+  const [selector, receiver] = call?.['application-args'] ?? [];
+  return (
+    selector === TOKEN_TRANSFER &&
+    receiver === btoa(String.fromCharCode(...(addressToPublicKey(sender) ?? []))) &&
+    call?.['on-completion'] === 'noop'
+  );
 }
 
 const idOf = (id: Integer | undefined) => (id ? Number(id) : undefined);

@@ -46,19 +46,6 @@ test('duplicates are found by id, or by content if there is no id', () => {
   expect(dedupeTransactions(rows)).toEqual([rows[0], rows[2], rows[4]]);
 });
 
-test('an application call that transferred tokens is listed as these transfers', () => {
-  const transfer = { type: 'arc200-transfer', isArc200: true } as const;
-  const given = row('swap', { ...transfer, assetId: 1 });
-  const taken = row('swap', { ...transfer, assetId: 2 });
-  const call = row('swap', { type: 'application-call' });
-  const other = row('vote', { type: 'application-call' });
-  expect(dedupeTransactions([call, other, given, taken, { ...given }])).toEqual([
-    other,
-    given,
-    taken,
-  ]);
-});
-
 test("the history of a token and the account's history don't mix, in whatever order they arrive", async () => {
   const { id, state, ids } = await singleAccount();
   const all = deferred<CombinedHistoryPage>();
