@@ -61,7 +61,7 @@ export function transactionFilter(query: URLSearchParams): (txn: ConfirmedTransa
   when(query.get('rekey-to'), (asked, txn) => asked !== 'true' || txn.txn.rekeyTo !== undefined);
   when(query.get('note-prefix'), (text, txn) => {
     const prefix = Buffer.from(text, 'base64');
-    return prefix.equals(txn.txn.note.subarray(0, prefix.length));
+    return involves(txn, ({ txn }) => prefix.equals(txn.note.subarray(0, prefix.length)));
   });
   when(query.get('address-role'), (role, { txn }) => {
     const address = query.get('address');

@@ -2,7 +2,7 @@ import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { isIndexerRow } from '@/services/network/history/indexerRow';
 import type { IndexerRow } from '@/services/network/history/transactionRecords';
 import { NetworkService } from '@/services/network/NetworkService';
-import { requestRawJson } from '@/services/network/node/sdk';
+import { requestRawJson, withFewerRowsIfTooLarge } from '@/services/network/node/sdk';
 import { base64ToText } from './notes/messageNotes';
 import type { NoteRow } from './types';
 
@@ -38,6 +38,19 @@ const indexer = () => NetworkService.getInstance(MESSAGING_NETWORK).getIndexerCl
  * callers need the number of rows and their rounds to find out whether there is another page.
  */
 export async function searchNotes(search: NoteSearch): Promise<NotePage> {
+  let limit = 0;
+  const page = await withFewerRowsIfTooLarge(search.limit, (fewer) => {
+    limit = fewer;
+    return requestNotes({ ...search, limit });
+  });
+  // For callers, a page that isn't full is the last
+  const missing = search.limit - limit;
+  if (missing === 0 || page.rows.length < limit || !page.next) return page;
+  const { rows, next } = await searchNotes({ ...search, limit: missing, next: page.next });
+  return { ...page, rows: [...page.rows, ...rows], next };
+}
+
+async function requestNotes(search: NoteSearch): Promise<NotePage> {
   const { address, prefix, limit, role, fromRound, beforeRound, next } = search;
   let request = indexer()
     .searchForTransactions()

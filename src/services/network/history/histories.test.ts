@@ -1,6 +1,7 @@
 import { TransactionType } from 'algosdk';
 
 import { createAsset, fund, giveAsset, pay, rekey, transaction } from '~/devnet/actions';
+import { PAY_OFTEN } from '~/devnet/chain/contracts/scam';
 import { call, createGuestbook, createToken, mintToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
@@ -186,6 +187,24 @@ test('the history continues after a page of rows without a record', async () => 
   }
   const page = await network().getAllTransactionHistory(sender, 2);
   expect(summary(page.transactions)).toEqual([['payment', sender, 1_000_000n]]);
+});
+
+test('strangers cannot fill a history with so much that it fails to load', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const { address } = person('a victim');
+  fund(chain, address, 1_000_000n);
+  const contract = chain.deploy({ contract: 'scam', creator: friend });
+  const spam = [address, 0, 256, 'x'.repeat(1000)];
+  for (let i = 0; i < 25; i++) call(chain, friend, contract, PAY_OFTEN, spam);
+
+  const fetch = jest.spyOn(globalThis, 'fetch');
+  const page = await network().getAllTransactionHistory(address);
+  const urls = fetch.mock.calls.map(([url]) => String(url));
+  const limits = urls.flatMap((url) => /indexer.*limit=(\d+)/.exec(url)?.[1] ?? []);
+  expect(limits).toEqual(['50', '25', '13']);
+  const rest = await network().getAllTransactionHistory(address, 50, page.nextToken);
+  expect([...page.transactions, ...rest.transactions]).toHaveLength(26);
+  await expect(network().getTransactionHistory(address)).resolves.toHaveLength(13);
 });
 
 test('a rekeying has the new auth address', async () => {

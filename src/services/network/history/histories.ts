@@ -1,7 +1,7 @@
 import type { Arc200Transfer } from '@/services/network/api/lodanTypes';
 import type { Connection } from '@/services/network/node/connection';
 import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
-import { readPage, readRecords } from './indexerPages';
+import { readRecords } from './indexerPages';
 import {
   fromArc200Transfers,
   fromInnerTransactions,
@@ -41,10 +41,12 @@ export function readRecentHistory(
   const log = 'Failed to fetch transaction history:';
   return logAndRethrow(log, 'Failed to fetch transactions', async () => {
     assertAddress(address);
-    const { transactions } = await readPage(
-      indexer.lookupAccountTransactions(address).limit(limit),
+    const { records } = await readRecords(
+      indexer.lookupAccountTransactions(address),
+      { limit },
+      (row) => fromIndexerOfAnyKind(row, address),
     );
-    return transactions.flatMap((row) => fromIndexerOfAnyKind(row, address)).sort(newestFirst);
+    return records.sort(newestFirst);
   });
 }
 

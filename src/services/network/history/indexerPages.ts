@@ -1,6 +1,6 @@
 import type { Indexer } from 'algosdk';
 
-import { requestRawJson } from '@/services/network/node/sdk';
+import { requestRawJson, withFewerRowsIfTooLarge } from '@/services/network/node/sdk';
 import type { ReadSpan, TransactionRecord } from '@/services/network/types';
 import { isIndexerRow } from './indexerRow';
 import type { IndexerRow } from './transactionRecords';
@@ -10,7 +10,7 @@ const MAX_REQUESTS = 10;
 type Lookup = ReturnType<Indexer['lookupAccountTransactions']>;
 
 /** Leaves out invalid rows. */
-export async function readPage(lookup: Lookup) {
+async function readPage(lookup: Lookup) {
   const page = await requestRawJson<{ transactions: unknown[]; 'next-token'?: string }>(lookup);
   const transactions = page.transactions.filter(isIndexerRow);
   const invalid = page.transactions.length - transactions.length;
@@ -29,9 +29,17 @@ interface Records {
  * Requests pages until there are enough rows and at least one record, or no more pages. A page's length and token don't
  * tell whether it is the last: indexers may return short pages in between, and a token with the last page.
  */
-export async function readRecords(
+export const readRecords = (
   lookup: Lookup,
   { limit, nextToken }: { limit: number; nextToken?: string },
+  toRecords: (row: IndexerRow) => TransactionRecord[],
+): Promise<Records> =>
+  withFewerRowsIfTooLarge(limit, (limit) => readUpTo(limit, lookup, nextToken, toRecords));
+
+async function readUpTo(
+  limit: number,
+  lookup: Lookup,
+  nextToken: string | undefined,
   toRecords: (row: IndexerRow) => TransactionRecord[],
 ): Promise<Records> {
   const read: Records = { records: [], nextToken, span: { since: 0, until: 0 } };

@@ -1,5 +1,6 @@
 import type * as Sdk from 'algosdk';
 
+import { ResponseTooLarge } from '@/platform/http/readBodyUpTo';
 import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
@@ -47,7 +48,8 @@ async function send(
     try {
       return await request[method]!(headers, { ...defaults, ...(options as object) });
     } catch (error) {
-      if (error instanceof RequestFailure || statusOf(error)) throw error;
+      const isExplained = error instanceof RequestFailure || error instanceof ResponseTooLarge;
+      if (isExplained || statusOf(error)) throw error;
       throw new RequestFailure('truncated', { cause: error }); // the SDK could not parse the response
     }
   };
@@ -66,6 +68,22 @@ export const requestRawJson = <T>(
     const text = new TextDecoder().decode(await request.doRaw(undefined, options));
     return parseCompleteJson(text, parseJsonExact) as T;
   });
+
+/**
+ * Calls `request` with a maximum number of rows, and with half as many if the response is too large: anybody can send
+ * huge transactions to an account, so that its history would no longer load.
+ */
+export async function withFewerRowsIfTooLarge<T>(
+  limit: number,
+  request: (limit: number) => Promise<T>,
+): Promise<T> {
+  try {
+    return await request(limit);
+  } catch (error) {
+    if (!(error instanceof ResponseTooLarge) || limit <= 1) throw error;
+    return withFewerRowsIfTooLarge(Math.ceil(limit / 2), request);
+  }
+}
 
 /** Calls `load` once and shares the result. After a failure the next call tries again. */
 function loadOnce<T>(load: () => Promise<T>): () => Promise<T> {
