@@ -55,7 +55,7 @@ export function HistoryList({
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { transactions, outcome, isLoading, hasMore, completeSince } = history;
   const takesLong = useTakesLong(isLoading);
-  const assets = useTransferredAssets(account.id, networkId, transactions);
+  const assets = useTransferredAssets(account, networkId, transactions);
   const sections = useMemo(
     () => groupByTime(completeRows(listedRows(transactions), completeSince)),
     [transactions, completeSince],

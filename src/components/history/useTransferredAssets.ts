@@ -3,10 +3,13 @@ import type { ImageSource } from 'expo-image';
 
 import type { Picture } from '@/components/assets/TokenPicture';
 import type { AssetParameters } from '@/services/network/node/tokenParameters';
+import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
+import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { TransactionRecord } from '@/services/network/types';
+import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 
 /** What a history shows of an asset. */
@@ -20,14 +23,16 @@ export interface TransferredAsset {
 export const transferredAssetId = ({ isArc200, contractId, assetId }: TransactionRecord): number =>
   (isArc200 && contractId) || assetId || 0;
 
-const noParameters: ReadonlyMap<number, AssetParameters> = new Map();
+/** Undefined for assets that could not be read. Those that weren't read yet are missing. */
+type Parameters = ReadonlyMap<number, AssetParameters | undefined>;
+const noParameters: Parameters = new Map();
 
 /**
  * The assets of the transactions, by id, including those that the account no longer owns. An asset is missing until its
  * decimals are known, as its amounts can't be formatted without them.
  */
 export function useTransferredAssets(
-  accountId: string,
+  { id: accountId, address }: { id: string; address: string },
   networkId: NetworkId,
   transactions: readonly TransactionRecord[],
 ): ReadonlyMap<number, TransferredAsset> {
@@ -50,41 +55,51 @@ export function useTransferredAssets(
     return assets;
   }, [balance, networkId]);
 
-  const idsToRead = (isToken: boolean) =>
-    transactions
-      .filter((row) => !!row.isArc200 === isToken && !knownAssets.has(transferredAssetId(row)))
-      .map(transferredAssetId);
-  const unknownTokens = [...new Set(idsToRead(true))].join();
-  const unknownAssets = [...new Set(idsToRead(false))].join();
+  const listIds = (rows: readonly TransactionRecord[]) =>
+    [...new Set(rows.map(transferredAssetId))].join();
+  const unknownRows = transactions.filter((row) => !knownAssets.has(transferredAssetId(row)));
+  const unknownIds = listIds(unknownRows);
+  const unknownTokens = listIds(unknownRows.filter(({ isArc200 }) => isArc200));
+  const ids = listIds(transactions);
 
   useEffect(() => {
-    if (unknownTokens) void useWalletStore.getState().loadTokenMetadata(numbers(unknownTokens));
-  }, [unknownTokens]);
-
-  useEffect(() => {
-    if (!unknownAssets) return;
+    if (!unknownIds) return;
     let isCurrent = true;
-    void NetworkService.getInstance(networkId)
-      .getAssetParameters(numbers(unknownAssets))
-      .then((found) => isCurrent && setRead({ networkId, parameters: found }));
+    const requested = numbers(unknownIds);
+    void Promise.all([
+      NetworkService.getInstance(networkId).getAssetParameters(requested, address),
+      useWalletStore.getState().loadTokenMetadata(numbers(unknownTokens)),
+    ]).then(([found]) => {
+      const parameters = new Map(requested.map((id) => [id, found.get(id)]));
+      if (isCurrent) setRead({ networkId, parameters });
+    });
     return () => {
       isCurrent = false;
     };
-  }, [unknownAssets, networkId]);
+  }, [unknownIds, unknownTokens, networkId, address]);
 
   return useMemo(() => {
-    const assets = new Map(knownAssets);
-    for (const id of numbers(unknownTokens)) {
+    const findUnknown = (id: number): TransferredAsset | undefined => {
+      if (!parameters.has(id)) return undefined;
+      const onChain = parameters.get(id);
       const token = tokens[id];
-      if (!token) continue;
-      const picture = normalizeAssetImageUrl(token.imageUrl);
-      assets.set(id, { symbol: token.symbol || 'TOKEN', decimals: token.decimals, picture });
-    }
-    for (const [id, { unitName, name, decimals }] of parameters) {
-      assets.set(id, { symbol: unitName || name || 'TOKEN', decimals });
+      // The token service may be wrong about the decimals
+      const decimals =
+        onChain?.decimals ?? findBridgedToken(networkId, id)?.decimals ?? token?.decimals;
+      if (!isValidDecimals(decimals)) return undefined;
+      const symbol = token?.symbol || onChain?.unitName || onChain?.name || 'TOKEN';
+      return { symbol, decimals, picture: normalizeAssetImageUrl(token?.imageUrl) };
+    };
+    const assets = new Map<number, TransferredAsset>();
+    for (const id of numbers(ids)) {
+      const asset = knownAssets.get(id) ?? findUnknown(id);
+      if (!asset) continue;
+      // Anybody can create a token with the name of another one
+      const symbol = disambiguateSymbol(asset.symbol, id, networkId);
+      assets.set(id, symbol === asset.symbol ? asset : { ...asset, symbol });
     }
     return assets;
-  }, [knownAssets, tokens, unknownTokens, parameters]);
+  }, [ids, knownAssets, tokens, parameters, networkId]);
 }
 
 const numbers = (text: string): number[] => (text ? text.split(',').map(Number) : []);

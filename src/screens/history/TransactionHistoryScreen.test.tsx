@@ -4,6 +4,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { createWatchWallet } from '~/tests/support/walletFixture';
+import { LodanApiService } from '@/services/network/api/lodan';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { TransactionRecord } from '@/services/network/types';
 import { useNetworkStore } from '@/stores/networkStore';
@@ -37,23 +38,8 @@ const transfer = (from: string, assetId: number): TransactionRecord => ({
   confirmedRound: 1,
 });
 
-test('amounts of tokens that the account no longer holds are correct, and each network has its own history', async () => {
-  for (const level of ['log', 'warn', 'error'] as const) {
-    jest.spyOn(console, level).mockImplementation();
-  }
-  const { accounts } = await createWatchWallet(1);
-  const { address } = accounts[0]!;
-  const network = NetworkService.prototype;
-  jest
-    .spyOn(network, 'getAssetParameters')
-    .mockResolvedValue(new Map([[formerAsset, { decimals: 2, unitName: 'OLD' }]]));
-  jest.spyOn(network, 'getAllTransactionHistory').mockImplementation(async function (
-    this: NetworkService,
-  ) {
-    const assetId = this.getCurrentNetworkId() === 'zun-mainnet' ? formerAsset : unknownAsset;
-    return { transactions: [transfer(address, assetId)], spans: [{ since: 0, until: 1 }] };
-  });
-  await render(
+const renderHistory = () =>
+  render(
     <ThemeContext.Provider value={defaultThemeContext}>
       <SafeAreaProvider initialMetrics={phone}>
         <NavigationContainer>
@@ -64,6 +50,28 @@ test('amounts of tokens that the account no longer holds are correct, and each n
       </SafeAreaProvider>
     </ThemeContext.Provider>,
   );
+
+const network = NetworkService.prototype;
+
+beforeEach(() => {
+  for (const level of ['log', 'warn', 'error'] as const) {
+    jest.spyOn(console, level).mockImplementation();
+  }
+});
+
+test('amounts of tokens that the account no longer holds are correct, and each network has its own history', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { address } = accounts[0]!;
+  jest
+    .spyOn(network, 'getAssetParameters')
+    .mockResolvedValue(new Map([[formerAsset, { decimals: 2, unitName: 'OLD' }]]));
+  jest.spyOn(network, 'getAllTransactionHistory').mockImplementation(async function (
+    this: NetworkService,
+  ) {
+    const assetId = this.getCurrentNetworkId() === 'zun-mainnet' ? formerAsset : unknownAsset;
+    return { transactions: [transfer(address, assetId)], spans: [{ since: 0, until: 1 }] };
+  });
+  await renderHistory();
   expect(await screen.findByText('-1.25')).toBeOnTheScreen();
   expect(screen.getByText(/OLD/)).toBeOnTheScreen();
   expect(screen.getByText(`Asset ID: ${formerAsset}`)).toBeOnTheScreen();
@@ -78,4 +86,32 @@ test('amounts of tokens that the account no longer holds are correct, and each n
   });
   expect(await screen.findByText('-125')).toBeOnTheScreen();
   expect(screen.queryByText(/OLD/)).toBeNull();
+});
+
+test('neither a wrong answer of a service nor the name of a token can fake a loss', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { address } = accounts[0]!;
+  const [real, imitation] = [395614, 41000000];
+  const token = { name: 'Aramid USDC', symbol: 'aUSDC', decimals: null as never };
+  const tokens = [real, imitation].map((contractId) => ({ ...token, contractId }));
+  jest
+    .spyOn(LodanApiService.prototype, 'getArc200TokensMetadata')
+    .mockResolvedValue({ tokens } as never);
+  jest
+    .spyOn(network, 'getAssetParameters')
+    .mockResolvedValue(new Map([[imitation, { decimals: 6 }]]));
+  const transactions = [real, imitation].map((contractId, i) => ({
+    ...transfer(address, contractId),
+    ...{ type: 'arc200-transfer' as const, isArc200: true, contractId },
+    amount: [42_000_000n, 5_000_000_000n][i]!,
+  }));
+  const spans = [{ since: 0, until: 1 }];
+  jest.spyOn(network, 'getAllTransactionHistory').mockResolvedValue({ transactions, spans });
+  useNetworkStore.setState({ currentNetwork: 'zun-mainnet' });
+  await renderHistory();
+
+  expect(await screen.findByText('-42')).toBeOnTheScreen();
+  expect(screen.getByText('aUSDC')).toBeOnTheScreen();
+  expect(screen.getByText('-5,000')).toBeOnTheScreen();
+  expect(screen.getByText(`aUSDC #${imitation}`)).toBeOnTheScreen();
 });

@@ -160,9 +160,12 @@ export class NetworkService {
     return findAssets(this.connection, query, limit, nextToken);
   }
 
-  /** Names and decimals by asset id. Assets that can't be read are missing. */
-  getAssetParameters(assetIds: number[]): Promise<Map<number, AssetParameters>> {
-    return readAssetParameters(this.connection, assetIds);
+  /**
+   * Names and decimals by asset id. Assets that can't be read are missing. With a `sender` (see `getDecimals`), the ids
+   * can also be those of ARC-200 tokens, of which only the decimals are read.
+   */
+  getAssetParameters(assetIds: number[], sender?: string): Promise<Map<number, AssetParameters>> {
+    return readAssetParameters(this.connection, assetIds, sender);
   }
 
   /**

@@ -29,12 +29,17 @@ const MAX_RECHECKS = 8;
 
 const caches = new Map<NetworkId, ParameterCache>();
 
-/** The parameters of many assets, by id. Assets that can't be read are missing. */
+/**
+ * The parameters of many assets, by id. Assets that can't be read are missing. With a `sender`, the ids can also be those
+ * of ARC-200 tokens, of which only the decimals are read.
+ */
 export async function readAssetParameters(
   connection: Connection,
   assetIds: number[],
+  sender?: string,
 ): Promise<Map<number, AssetParameters>> {
-  await loadParameters(connection, assetIds, fetchAssetParameters);
+  const fetch = sender ? fetchTokenParameters(sender) : fetchAssetParameters;
+  await loadParameters(connection, assetIds, fetch);
   return getCachedParameters(connection.networkId, assetIds);
 }
 

@@ -1,6 +1,7 @@
 import { fetchInWorker } from '@/platform/http/fetchInWorker';
 import { parseCompleteJson } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
+import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 import { sanitizeText } from '@/utils/sanitizeText';
 import type { Connection } from './connection';
 import { DEFAULT_TIMEOUT } from './httpClient';
@@ -32,6 +33,7 @@ export const fetchAssetParameters: FetchParameters = async ({ config }, assetId)
   const { params } = parseCompleteJson(text) as AssetJson; // a large `total` may lose digits, but isn't used
   if (!params) throw new Error('The node describes no asset');
   const { decimals = 0, name, 'unit-name': unitName } = params;
+  if (!isValidDecimals(decimals)) throw new Error('The node gives no valid decimals');
   return {
     decimals,
     name: name && sanitizeText(name),
