@@ -1,34 +1,37 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { Icon } from '@/components/ui/Icon';
+import { Icon, type IconName } from '@/components/ui/Icon';
 import type { NetworkId } from '@/services/network/networks';
 import { monospace } from '@/theme/monospace';
-import type { Theme } from '@/theme/theme';
+import type { Theme, ThemeColors } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { copyValue, shorten } from './copyValue';
 import { useAddressName } from '@/components/names/useAddressName';
 
 interface AddressBoxProps {
-  label: 'From' | 'To' | 'Signs From Then On';
+  label: keyof typeof icons;
   /** An address or, for an application call, the name of the application. */
   address: string;
   networkId: NetworkId;
 }
 
+const icons = {
+  From: ['arrow-up-circle-outline', 'error'],
+  To: ['arrow-down-circle-outline', 'success'],
+  Account: ['person-circle-outline', 'textSecondary'],
+  'Signs From Then On': ['key-outline', 'warning'],
+} satisfies Record<string, [IconName, keyof ThemeColors]>;
+
 /** An address of a transaction. A press copies it in full. */
 export function AddressBox({ label, address, networkId }: AddressBoxProps) {
   const styles = useThemedStyles(createStyles);
-  const { error, success, textMuted } = useThemeColors();
+  const colors = useThemeColors();
   const name = useAddressName(address, networkId);
-  const isFrom = label === 'From';
+  const [icon, color] = icons[label];
   return (
     <View style={styles.side}>
       <View style={styles.heading}>
-        <Icon
-          name={isFrom ? 'arrow-up-circle-outline' : 'arrow-down-circle-outline'}
-          size={20}
-          color={isFrom ? error : success}
-        />
+        <Icon name={icon} size={20} color={colors[color]} />
         <Text style={styles.label}>{label}</Text>
       </View>
       <Pressable
@@ -43,7 +46,7 @@ export function AddressBox({ label, address, networkId }: AddressBoxProps) {
           </Text>
           {address.length > 15 && <Text style={styles.address}>{address}</Text>}
         </View>
-        <Icon name="copy-outline" size={18} color={textMuted} />
+        <Icon name="copy-outline" size={18} color={colors.textMuted} />
       </Pressable>
     </View>
   );

@@ -22,7 +22,6 @@ import { AmountCard } from './AmountCard';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue, shorten } from './copyValue';
 import { formatExactAmount } from '@/components/assets/formatExactAmount';
-import { isOnlyRekeying } from '@/components/history/describeTransaction';
 import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
 
 const typeLabels: Record<string, string> = {
@@ -108,10 +107,12 @@ export function TransactionDetailScreen() {
           )}
         </DetailCard>
         <DetailCard title="Addresses">
-          <AddressBox label="From" address={from} networkId={networkId} />
-          {!(isOnlyRekeying(transaction) && from === to) && (
-            <AddressBox label="To" address={to} networkId={networkId} />
-          )}
+          <AddressBox
+            label={from === to ? 'Account' : 'From'}
+            address={from}
+            networkId={networkId}
+          />
+          {from !== to && <AddressBox label="To" address={to} networkId={networkId} />}
           {rekeyTo && (
             <AddressBox label="Signs From Then On" address={rekeyTo} networkId={networkId} />
           )}
