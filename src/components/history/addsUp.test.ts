@@ -10,7 +10,6 @@ import {
   PAY_OFTEN,
   PRETEND_TRANSFER,
 } from '~/devnet/chain/contracts/scam';
-import type { InnerTransaction } from '~/devnet/chain/types';
 import { approveToken, call, mintToken, sendToken } from '~/devnet/contractActions';
 import type { NetworkKey } from '~/devnet/networks';
 import { type Person, person } from '~/devnet/people';
@@ -234,24 +233,10 @@ const add = (sums: Sums, id: number, amount: bigint) => sums.set(id, (sums.get(i
 /** The amounts as the list shows them. */
 function sumOfRows(rows: readonly TransactionRecord[], address: string): Sums {
   const sums: Sums = new Map();
-  for (const row of rows) {
+  for (const row of listedRows(rows)) {
     const { sign } = describeTransaction(row, address, lightTheme.colors);
     if (sign) add(sums, row.assetId ?? 0, sign === '+' ? row.amount : -row.amount);
   }
-  return sums;
-}
-
-/** What contracts have sent to the account or taken from it, without ARC-200 tokens. */
-function sumOfContracts(chain: Chain, address: string): Sums {
-  const sums: Sums = new Map();
-  const visit = ({ txn, effects }: InnerTransaction, isInner: boolean) => {
-    const { receiver, amount } = txn.payment ?? txn.assetTransfer ?? {};
-    const id = Number(txn.assetTransfer?.assetIndex ?? 0);
-    if (isInner && receiver?.toString() === address) add(sums, id, amount!);
-    if (isInner && txn.assetTransfer?.assetSender?.toString() === address) add(sums, id, -amount!);
-    for (const inner of effects.inner) visit(inner, true);
-  };
-  for (const confirmed of chain.history.of(address)) visit(confirmed, false);
   return sums;
 }
 
@@ -303,15 +288,13 @@ test.each(
     .of(me.address)
     .filter(({ txn }) => txn.sender.toString() === me.address)
     .reduce((sum, { txn }) => sum + txn.fee, 0n);
-  const byContracts = sumOfContracts(chain, me.address);
   const tokens = tokenHoldings(chain, me.address).map(({ token }) => token.contractId);
-  const shown = sumOfRows(listedRows(state().recentTransactions), me.address);
   const ids = [0, asset, ...(network === 'zun' ? [AUSDC, ...tokens] : [USDC, GEMS])];
   const owned = new Map(
     ids.map((id) => [id, getBalance(network, me, id) + (id === 0 ? fees : 0n)]),
   );
-  const inHistory = ids.map((id) => [id, (shown.get(id) ?? 0n) + (byContracts.get(id) ?? 0n)]);
-  expect(new Map(inHistory as [number, bigint][])).toEqual(owned);
+  const shown = sumOfRows(state().recentTransactions, me.address);
+  expect(new Map(ids.map((id) => [id, shown.get(id) ?? 0n]))).toEqual(owned);
 
   const inOwnHistory: Sums = new Map();
   for (const tokenId of ids) {
@@ -319,8 +302,8 @@ test.each(
     const history = () => historyOfAsset(networkId, tokenId, token[1]).read(state());
     await store().loadAssetTransactions(id, ...token);
     while (history().hasMore) await store().loadMoreAssetTransactions(id, ...token);
-    const rows = listedRows(history().transactions);
-    inOwnHistory.set(tokenId, sumOfRows(rows, me.address).get(tokenId) ?? 0n);
+    const sums = sumOfRows(history().transactions, me.address);
+    inOwnHistory.set(tokenId, sums.get(tokenId) ?? 0n);
   }
   expect(inOwnHistory).toEqual(owned);
 });

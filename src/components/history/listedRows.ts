@@ -1,15 +1,15 @@
 import type { TransactionRecord } from '@/services/network/types';
 
 /**
- * The rows that a history shows. Left out are calls whose token transfers have rows of their own, and balance guards, as
+ * The rows that a history shows. Left out are calls whose transfers have rows of their own, and balance guards, as
  * they move nothing. At least one row of a group is always shown.
  */
 export function listedRows(rows: readonly TransactionRecord[]): TransactionRecord[] {
-  const transferIds = new Set(rows.filter(({ isArc200 }) => isArc200).map(({ id }) => id));
+  const callsWithTransfers = new Set(rows.filter(({ isPart }) => isPart).map(({ id }) => id));
   const groups = new Set(rows.filter((row) => !row.isBalanceGuard).map(({ group }) => group));
   return rows.filter((row) => {
     if (row.isBalanceGuard) return !groups.has(row.group);
-    return row.type !== 'application-call' || !!row.rekeyTo || !transferIds.has(row.id);
+    return row.type !== 'application-call' || !!row.rekeyTo || !callsWithTransfers.has(row.id);
   });
 }
 

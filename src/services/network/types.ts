@@ -100,10 +100,10 @@ export interface TransactionRecord {
   /** The account has given up the asset or, if it is the coin, closed itself with this transaction. */
   closes?: true;
   /**
-   * Set on the row for the remaining balance that a closing transaction sends to its close-to address. The stated
-   * amount, which goes to another receiver, has its own row.
+   * One of several rows of the same transaction: a token transfer, what a contract has sent, or the remaining balance
+   * that a closing transaction sends to its close-to address.
    */
-  isRemainder?: true;
+  isPart?: true;
   /** The address to which the transaction rekeys the account. */
   rekeyTo?: string;
   /** The id of the transaction's group. */

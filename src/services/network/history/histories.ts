@@ -4,7 +4,6 @@ import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
 import { readRecords } from './indexerPages';
 import {
   fromArc200Transfers,
-  fromInnerTransactions,
   fromIndexer,
   fromIndexerOfAnyKind,
   type IndexerRow,
@@ -141,13 +140,11 @@ async function readAssetTransfers(
 ): Promise<TransactionHistoryPage> {
   const all = indexer.lookupAccountTransactions(address);
   const lookup = assetId === 0 ? all.txType('pay') : all.txType('axfer').assetID(assetId);
-  const isTransfer = (row: IndexerRow) =>
-    assetId === 0
-      ? row['tx-type'] === 'pay'
-      : Number(row['asset-transfer-transaction']?.['asset-id']) === assetId;
   // The indexer also returns application calls with an inner transaction that matches
   const page = await readRecords(lookup, { limit, nextToken }, (row) =>
-    isTransfer(row) ? fromIndexer(row, address) : fromInnerTransactions(row, address, assetId),
+    fromIndexer(row, address).filter(({ type, ...record }) =>
+      assetId === 0 ? type === 'payment' : type === 'asset-transfer' && record.assetId === assetId,
+    ),
   );
   const { records: transactions, nextToken: next, span } = page;
   return { transactions, nextToken: next, hasMore: !!next, spans: [span] };

@@ -45,7 +45,7 @@ export interface IndexerRow {
 /** The fields of a record that depend on the transaction type. */
 type Details = Pick<
   TransactionRecord,
-  'type' | 'assetId' | 'applicationId' | 'closes' | 'isRemainder'
+  'type' | 'assetId' | 'applicationId' | 'closes' | 'isPart'
 > & {
   from?: string;
   /** Missing when the row has no receiver. */
@@ -53,9 +53,14 @@ type Details = Pick<
   amount: bigint;
 };
 
-/** The account's history records for a row. None for types such as key registrations, unless they rekey the account. */
+/**
+ * The account's history records for a row: what it has moved itself, and what the contracts that were called have sent to
+ * the account or taken from it. None for types such as key registrations, unless they rekey the account.
+ */
 export const fromIndexer = (row: IndexerRow, address: string): TransactionRecord[] =>
-  toDetails(row, address).map((details) => toRecord(row, address, details));
+  [...toDetails(row, address), ...sumInnerTransfers(row, address)].map((details) =>
+    toRecord(row, address, details),
+  );
 
 /** Like `fromIndexer`, but every type has a record. */
 export function fromIndexerOfAnyKind(row: IndexerRow, address: string): TransactionRecord[] {
@@ -65,30 +70,24 @@ export function fromIndexerOfAnyKind(row: IndexerRow, address: string): Transact
 
 const withoutTransfer: Details = { type: 'payment', amount: 0n };
 
-/**
- * One record with what the contracts that were called have sent to the account, for example in a swap, less what they
- * have taken from it. Asset id 0 is the coin.
- */
-export function fromInnerTransactions(
-  row: IndexerRow,
-  address: string,
-  assetId: number,
-): TransactionRecord[] {
-  const moved = getInnerTransactions(row)
+/** The total of each asset that contracts have sent, less what they have taken. They often send it in several parts. */
+function sumInnerTransfers(row: IndexerRow, address: string): Details[] {
+  const transfers = getInnerTransactions(row)
     .flatMap((inner) =>
       toDetails(inner, address).map((details) => ({ from: inner.sender, ...details })),
     )
-    .filter(({ from, to, type, ...transfer }) => {
-      const isSameAsset = assetId ? transfer.assetId === assetId : type === 'payment';
-      return isSameAsset && from !== to && [from, to].includes(address);
-    });
-  const total = moved.reduce(
-    (sum, { to, amount }) => (to === address ? sum + amount : sum - amount),
-    0n,
-  );
-  const main = moved.find(({ to }) => (to === address) === total >= 0n);
-  if (!main) return [];
-  return [toRecord(row, address, { ...main, amount: total < 0n ? -total : total })];
+    .filter(({ from, to }) => from !== to && [from, to].includes(address));
+  const assetOf = ({ type, assetId }: Details) => `${type} ${assetId}`;
+  return [...new Set(transfers.map(assetOf))].flatMap((asset) => {
+    const parts = transfers.filter((transfer) => assetOf(transfer) === asset);
+    const total = parts.reduce(
+      (sum, { to, amount }) => (to === address ? sum + amount : sum - amount),
+      0n,
+    );
+    const main = parts.find(({ to }) => (to === address) === total > 0n);
+    if (!main || total === 0n) return [];
+    return [{ ...main, amount: total < 0n ? -total : total, isPart: true }];
+  });
 }
 
 const getInnerTransactions = (row: IndexerRow): IndexerRow[] =>
@@ -120,6 +119,7 @@ function fromArc200Transfer(transfer: Arc200Transfer): TransactionRecord {
     assetId: transfer.contractId,
     contractId: transfer.contractId,
     isArc200: true,
+    isPart: true,
     note: decodeNote(transfer.note),
     confirmedRound: transfer.round,
   };
@@ -132,7 +132,7 @@ function toRecord(row: IndexerRow, address: string, details: Details): Transacti
     from: row.sender,
     fee: parseBaseUnits(row.fee ?? 0),
     timestamp: row['round-time'] ? row['round-time'] * 1000 : Date.now(),
-    ...(isOwn && row['rekey-to'] && { rekeyTo: row['rekey-to'] }),
+    ...(isOwn && !details.isPart && row['rekey-to'] && { rekeyTo: row['rekey-to'] }),
     ...(row.group && { group: row.group }),
     ...(isOwn && isBalanceGuard(row) && { isBalanceGuard: true }),
     note: decodeNote(row.note),
@@ -175,7 +175,7 @@ function toDetails(row: IndexerRow, address: string): Details[] {
   }
 }
 
-type TransferDetails = Pick<Details, 'to' | 'amount' | 'closes' | 'isRemainder'>;
+type TransferDetails = Pick<Details, 'to' | 'amount' | 'closes' | 'isPart'>;
 
 /**
  * What a transaction has moved from or to the account. If it closes the sender's balance, the stated amount goes to the
@@ -200,7 +200,7 @@ function splitTransfer(
   if (stated.amount === 0n || stated.to === sender) return [{ ...rest, closes: true }];
   if (stated.to === closeTo)
     return [{ to: closeTo, amount: stated.amount + rest.amount, closes: true }];
-  return [{ ...rest, closes: true, isRemainder: true }, stated];
+  return [{ ...rest, closes: true, isPart: true }, stated];
 }
 
 /** The selector of `arc200_transfer(address,uint256)bool`. */

@@ -3,8 +3,7 @@ import type { TransactionRecord } from '@/services/network/types';
 export function dedupeTransactions(rows: readonly TransactionRecord[]): TransactionRecord[] {
   const seen = new Set<string>();
   return rows.filter((row) => {
-    const key =
-      row.isArc200 || row.isRemainder ? `${row.id}-${contentKey(row)}` : row.id || contentKey(row);
+    const key = row.isPart ? `${row.id}-${contentKey(row)}` : row.id || contentKey(row);
     if (seen.has(key)) return false;
     seen.add(key);
     return true;
