@@ -151,7 +151,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     amount: { flexDirection: 'row', flexWrap: 'wrap', columnGap: spacing.xs, maxWidth: '100%' },
     figure: { ...typography.body, maxWidth: '100%', fontWeight: '600' },
     longFigure: { ...typography.caption, fontWeight: '600' },
-    symbol: { maxWidth: 180 },
+    symbol: { maxWidth: 210 },
     other: { ...typography.bodySmall, color: colors.textSecondary },
     name: { color: colors.primary },
     address: { fontFamily: monospace, fontSize: typography.caption.fontSize },
