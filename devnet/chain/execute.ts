@@ -55,7 +55,6 @@ function apply(run: Execution, txn: Transaction, effects: Effects): void {
     default:
       throw new Refusal(`unknown tx type ${txn.type}`);
   }
-  ledger.checkMinBalances();
 }
 
 function pay(ledger: Ledger, txn: Transaction, effects: Effects): void {

@@ -30,6 +30,8 @@ export function runGroup(
       check(member);
       if (signed) checkAuthority(signed, context.ledger.authAddress(txn.sender.toString()));
       run.apply(txn, ownEffects);
+      // Like on a real node, inner transactions may leave an account below its minimum until the call ends
+      context.ledger.checkMinBalances();
     } catch (error) {
       if (!(error instanceof Refusal)) throw error;
       throw new Refusal(`transaction ${id}: ${error.message}`, { cause: error });

@@ -1,5 +1,6 @@
 import { Address, OnApplicationComplete } from 'algosdk';
 import type { Transaction } from 'algosdk';
+import { mintCoins } from '../actions.ts';
 import type { Chain } from '../chain/Chain.ts';
 import type { World } from '../world.ts';
 import { contractAttacks } from './contractAttacks.ts';
@@ -27,10 +28,10 @@ const attacks = {
     transfer(chain, attacker.address, 0, sender, 1_000_000n),
   ],
   /** A transaction that is only valid in this group, so that the wallet can't add others */
-  addOwnTransaction: ({ chain, honestGroup }) => [
-    ...honestGroup,
-    transfer(chain, attacker.address, 0, attacker.address, 0n),
-  ],
+  addOwnTransaction({ chain, honestGroup }) {
+    mintCoins(chain, attacker.address, 1_000_000n);
+    return [...honestGroup, transfer(chain, attacker.address, 0, attacker.address, 0n)];
+  },
   rekey({ chain, sender, honestGroup }) {
     const payment = transfer(chain, sender, 0, sender, 0n);
     return [
@@ -66,6 +67,8 @@ const attacks = {
   deliverNothing: ({ chain, sender, order }) => [
     transfer(chain, sender, order.from, EXCHANGE_ADDRESS, amountOf(order)),
   ],
+  /** The pool pays whatever its price has become. */
+  ignoreMinimum: ({ chain, sender, order }) => swapTransactions(chain, sender, order, 0n),
   /** Takes the input, and quotes a minimum output of 0. */
   promiseNothing: ({ chain, sender, order }) => [
     transfer(chain, sender, order.from, attacker.address, amountOf(order)),

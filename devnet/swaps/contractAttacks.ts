@@ -84,6 +84,11 @@ export const contractAttacks = {
     takeSwapInput(context),
     sellToken(context, context.order.to, context.minimum, 3),
   ],
+  /** Fails for any group. */
+  alwaysFail: (context) => [
+    takeSwapInput(context),
+    sellToken(context, context.order.to, context.minimum, 99),
+  ],
   /** Pays the user's wrapped coins out to the attacker. They are only replaced while the swap is simulated. */
   unwrapToAttacker(context) {
     const all = getBalance(context, WRAPPED_COIN);

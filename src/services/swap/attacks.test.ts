@@ -19,7 +19,7 @@ const { running, injectFault, quote, execute, control } = swapsOnDevnet();
 const zun = () => running.devnet.world.chains.zun;
 const alice = person('alice');
 const [AUSDC, UNIT, USDC] = [302190, 420069, 31566704];
-const BUGGY = 40500003;
+const [BUGGY, PIECE] = [40500003, 40500004];
 const AMOUNT = 1_000_000n;
 /** For fees and minimum balances. */
 const MAX_COST = 200_000n;
@@ -33,6 +33,12 @@ beforeAll(() => {
   createPool(zun(), 'tide', [
     [0, 10n ** 9n],
     [BUGGY, 10n ** 9n],
+  ]);
+  createToken(zun(), { id: PIECE, name: 'Piece', symbol: 'PIECE', decimals: 0 });
+  mintToken(zun(), PIECE, alice.address, 1n);
+  createPool(zun(), 'tide', [
+    [0, 10n ** 9n],
+    [PIECE, 2_050n],
   ]);
 });
 
@@ -144,8 +150,9 @@ test.each<[AttackName, NetworkKey, from: number, to: number, refusal: string | u
   ['otherNetwork', 'zun', 0, AUSDC, 'for another network'],
   ['otherAccount', 'zun', 0, AUSDC, 'not for this account'],
   ['missingSignature', 'zun', 0, AUSDC, 'lacks somebody else’s signature'],
-  ['promiseNothing', 'zun', 0, UNIT, 'less than your slippage tolerance'],
   // Attacks inside the contracts are stopped by the guards
+  ['promiseNothing', 'zun', 0, UNIT, bringsLess],
+  ['deliverOnlyInSimulation', 'zun', 0, PIECE, bringsLess], // one of two, the minimum rounded down
   ['deliverNothing', 'algorand', USDC, 0, bringsLess],
   ['deliverOnlyInSimulation', 'zun', 0, UNIT, byChain],
   ['borrowWithoutReturn', 'zun', 0, AUSDC, byChain],
@@ -156,10 +163,29 @@ test.each<[AttackName, NetworkKey, from: number, to: number, refusal: string | u
   // A group to which no guards can be added is refused
   ['refuseOtherTransactions', 'zun', 0, UNIT, notEnforceable],
   ['addOwnTransaction', 'zun', 0, UNIT, notEnforceable],
+  // If a group fails by itself, the user is told why
+  ['alwaysFail', 'zun', 0, UNIT, '^The price may have moved'],
 ])('%s on %s, %d for %d: %s', async (attack, network, from, to, refusal) => {
   await control('swaps', { network, attack });
   expect((await swap(network, from, to)) ?? 'carried out').toMatch(new RegExp(refusal ?? 'out'));
 });
+
+test.each([
+  ['zun', AUSDC],
+  ['algorand', USDC],
+] as const)(
+  'on %s a pool without a minimum can’t pay less after its price has moved',
+  async (network, asset) => {
+    await control('swaps', { network, attack: 'ignoreMinimum' });
+    const offer = await quote(network, alice, asset, 0, AMOUNT);
+    const before = readState(network);
+    await control('pools', { network, token: asset, factor: 0.99 });
+    const refusal = await execute(network, alice, offer).catch((error: Error) => error.message);
+    expect(readState(network)).toEqual(before);
+    const { explainSwapRefusal } = await import('./simulation');
+    expect(explainSwapRefusal(String(refusal))).toMatch(/^The price may have moved/);
+  },
+);
 
 test('wrapped coins of the account can not be unwrapped for the attacker', async () => {
   await control('swaps', { wrapsCoin: true });

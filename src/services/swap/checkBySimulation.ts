@@ -12,6 +12,7 @@ import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { tokenCallOf } from '@/services/transactions/review/tokenCalls';
 import type { Guard } from './guards';
 import type { Simulate } from './simulation';
+import type { SwapQuote } from './types';
 
 export const NOT_ENFORCEABLE =
   'the network could not hold it to its promise. Try a smaller amount, which may take a simpler route, or another token';
@@ -27,8 +28,8 @@ interface SwapToCheck {
 }
 
 /**
- * Simulates the group with its guards, and returns the reason if it must not be signed. Rejects if the swap would fail
- * even without the guards.
+ * Simulates the group with its guards, and returns the reason if it must not be signed. Rejects if the account lacks the
+ * coins for the guards, or has just made an equal swap.
  */
 export async function checkBySimulation(swap: SwapToCheck): Promise<string | undefined> {
   const { original, guarded, guards, address, simulate } = swap;
@@ -40,12 +41,8 @@ export async function checkBySimulation(swap: SwapToCheck): Promise<string | und
     if (lacksCoins && !guard.transaction.payment) throw failure;
     return guard.objection;
   }
-  if (failure) {
-    // Some contracts refuse a group that contains additional transactions
-    const withoutGuards = await simulate(original.map(toMember));
-    if (withoutGuards.failure) throw withoutGuards.failure;
-    return NOT_ENFORCEABLE;
-  }
+  // Some contracts refuse a group that contains additional transactions
+  if (failure) return NOT_ENFORCEABLE;
   const group = guarded.map((entry) => decodeEntry(entry).txn!);
   for (const [i, { impossible }] of guards.entries()) {
     if (!impossible) continue;
@@ -58,6 +55,22 @@ export async function checkBySimulation(swap: SwapToCheck): Promise<string | und
     !tokenCallOf(txn) &&
     hasApproval(results[i]?.logs, address);
   return group.some(givesAllowance) ? 'it would let somebody take tokens of yours' : undefined;
+}
+
+/** Simulates the provider's group without guards. Returns the reason if it fails, and undefined if it succeeds. */
+export async function findOwnFailure(
+  { unsignedTransactions: original }: SwapQuote,
+  { address, simulate, guardFee }: { address: string; simulate: Simulate; guardFee: bigint },
+): Promise<Error | undefined> {
+  const { failure, lacksCoins } = await simulate(original.map(toMember));
+  if (!lacksCoins) return failure;
+  // The node ignores what later transactions need. With all fees at the start, it says how much is missing in total.
+  const group = original.map((entry) => ungrouped(decodeEntry(entry).txn!));
+  const own = group.filter(({ sender }) => sender.toString() === address);
+  const totalFee = own.reduce((sum, { fee }) => sum + fee, guardFee);
+  for (const [i, txn] of own.entries()) txn.fee = i === 0 ? totalFee : 0n;
+  const withFeesFirst = await simulate(assignGroupID(group));
+  return withFeesFirst.lacksCoins ? withFeesFirst.failure : failure;
 }
 
 function toMember(entry: string) {

@@ -61,7 +61,8 @@ export async function buildGuards(swap: GuardedSwap): Promise<Guard[]> {
   return guards;
 }
 
-const BRINGS_LESS = 'you would get less than the promised minimum';
+const BRINGS_LESS =
+  'you would get less than the promised minimum, perhaps because the price has moved';
 const TAKES_MORE = 'it would take more than you entered';
 const TAKES_OTHERS = 'it would also take other money of yours';
 

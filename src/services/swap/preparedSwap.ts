@@ -1,3 +1,5 @@
+import type { SuggestedParams } from 'algosdk';
+
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import { getFreshParams, MAX_GROUP_SIZE } from '@/services/transactions/create/building';
@@ -10,8 +12,8 @@ import { refuseSwap } from './checkedQuote';
 import { buildGuards } from './guards';
 import { type TokenBalance, readBalancesAtRisk } from './balancesAtRisk';
 import { extendGroup } from './extendGroup';
-import { createSimulator } from './simulation';
-import { checkBySimulation, NOT_ENFORCEABLE } from './checkBySimulation';
+import { createSimulator, type Simulate } from './simulation';
+import { checkBySimulation, findOwnFailure, NOT_ENFORCEABLE } from './checkBySimulation';
 import { SwapServiceError, type SwapQuote, type SwapQuoteRequest, type SwapToken } from './types';
 
 type SwapTokens = Record<'input' | 'output', SwapToken>;
@@ -38,13 +40,43 @@ export async function prepareSwap(
    */
   summary: string,
 ): Promise<PreparedSwap> {
-  const { userAddress: address, outputTokenId } = request;
-  const refuse = (objection: string): never => refuseSwap(objection, networkId);
+  const address = request.userAddress;
   const network = NetworkService.getInstance(networkId).pinned();
   const decimalsObjection = await checkDecimals(tokens, address, network);
-  if (decimalsObjection) refuse(decimalsObjection);
+  if (decimalsObjection) refuseSwap(decimalsObjection, networkId);
   const simulate = createSimulator(network, address);
   const params = await getFreshParams(network);
+  try {
+    return await addGuards({ networkId, request, quote, summary, network, simulate, params });
+  } catch (error) {
+    if (!(error instanceof SwapServiceError)) throw error;
+    // If the provider's group fails even without guards, the reason for that tells the user more
+    const guardFee = BigInt(params.minFee);
+    throw (await findOwnFailure(quote, { address, simulate, guardFee })) ?? error;
+  }
+}
+
+interface SwapToGuard {
+  networkId: NetworkId;
+  request: SwapQuoteRequest;
+  quote: SwapQuote;
+  summary: string;
+  network: NetworkService;
+  simulate: Simulate;
+  params: SuggestedParams;
+}
+
+async function addGuards({
+  networkId,
+  request,
+  quote,
+  summary,
+  network,
+  simulate,
+  params,
+}: SwapToGuard): Promise<PreparedSwap> {
+  const { userAddress: address, outputTokenId } = request;
+  const refuse = (objection: string): never => refuseSwap(objection, networkId);
   const group = quote.unsignedTransactions.map((entry) => decodeEntry(entry).txn!);
   const own = group.filter(({ sender }) => sender.toString() === address);
   const readBalances = () =>

@@ -1,5 +1,7 @@
+import { createAsset, giveAsset } from '~/devnet/actions';
 import type { NetworkKey } from '~/devnet/networks';
 import { person, type Person } from '~/devnet/people';
+import { createPool } from '~/devnet/swaps/pools';
 import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
 jest.setTimeout(30_000); // a swap is dozens of requests
@@ -7,6 +9,19 @@ const { running, injectFault, quote, execute, getBalance, control } = swapsOnDev
 const [alice, dave] = [person('alice'), person('dave')];
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
 const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
+
+const PIECE = 40500004;
+
+/** Runs before the lists of tokens are requested */
+beforeAll(() => {
+  for (const chain of Object.values(running.devnet.world.chains)) {
+    createAsset(chain, { id: PIECE, name: 'Piece', decimals: 0, total: 10n ** 9n });
+    createPool(chain, 'tide', [
+      [0, 10n ** 12n],
+      [PIECE, 20_000n],
+    ]);
+  }
+});
 
 // The last column: the fees and deposits of the swap in coins, including the fee of one guard
 test.each<[string, NetworkKey, Person, number, number, bigint, string, number, bigint]>([
@@ -76,6 +91,45 @@ test('almost all coins can be sold, if enough is left for the fees of the swap a
   await expect(quote('zun', dave, 0, UNIT, tooMuch)).rejects.toThrow('lacks 0.001 ZUN');
   await execute('zun', dave, await quote('zun', dave, 0, UNIT, maximum));
   expect(getBalance('zun', dave, 0)).toBeLessThan(remaining);
+});
+
+test.each([
+  ['zun', 1, 51_000_000n],
+  ['zun', 2, 103_000_000n],
+  ['algorand', 2, 155_000_000n],
+] as const)(
+  'on %s, %d of a token without decimals are bought, or none',
+  async (network, count, amount) => {
+    const before = getBalance(network, alice, PIECE) ?? 0n;
+    const offer = await quote(network, alice, 0, PIECE, amount);
+    expect([offer.outputAmount, offer.minimumOutputAmount]).toEqual([`${count}`, `${count}`]);
+    // The provider itself would now deliver one fewer
+    await control('pools', { network, token: PIECE, factor: 1.04 });
+    await expect(execute(network, alice, offer)).rejects.toThrow('underflow');
+    await control('pools', { network, token: PIECE, factor: 1 / 1.04 });
+    await execute(network, alice, offer);
+    expect(getBalance(network, alice, PIECE)).toBe(before + BigInt(count));
+  },
+);
+
+test('a first ARC-200 token for an asset: the coins that are missing are named, all at once', async () => {
+  const { ledger } = running.devnet.world.chains.zun;
+  const buyer = person('erin');
+  giveAsset(running.devnet.world.chains.zun, AUSDC, buyer.address, 10_000_000n);
+  const setSpareCoins = (spare: bigint) => {
+    ledger.changeAccount(buyer.address, { balance: ledger.minBalance(buyer.address) + spare });
+    ledger.journal.commit();
+  };
+  const cost = 33_500n; // for the token's box, and the fees of three transactions and the guard
+  for (const spare of [0n, 5_000n, 29_000n, cost - 1n]) {
+    setSpareCoins(spare);
+    const missing = Number(cost - spare) / 1e6;
+    await expect(quote('zun', buyer, AUSDC, UNIT, 1_000_000n)).rejects.toThrow(
+      `lacks ${missing} ZUN`,
+    );
+  }
+  setSpareCoins(cost);
+  await execute('zun', buyer, await quote('zun', buyer, AUSDC, UNIT, 1_000_000n));
 });
 
 test('an equal swap, just made on another phone, is reported as such and not as an attack by the provider', async () => {

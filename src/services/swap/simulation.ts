@@ -9,9 +9,12 @@ import { isLeaseTaken } from '@/services/transactions/send/lease';
 import { toError } from '@/utils/errors/errorCauses';
 import { SwapServiceError } from './types';
 
-/** Explains a node's refusal of a swap to the user. */
+/**
+ * Explains why a node has refused a swap that succeeded in the simulation. An overspend is then the guard for coins: it
+ * has failed because too few have arrived.
+ */
 export const explainSwapRefusal: typeof explainRefusal = (reason, payer) =>
-  /logic eval error|rejected by|underflow on subtracting/.test(reason)
+  /logic eval error|rejected by|underflow on subtracting|overspend/.test(reason)
     ? 'The price may have moved beyond your slippage tolerance, or your balance is too low for it. Look at the new price and try again. Nothing was sent.'
     : explainRefusal(reason, payer);
 
@@ -23,8 +26,13 @@ export type Simulate = ReturnType<typeof createSimulator>;
  */
 export function createSimulator(network: NetworkService, address: string) {
   const rateLimit = new RateLimit();
-  const toSwapError = async (reason: string) =>
-    new SwapServiceError(explainSwapRefusal(reason, await readPayer(network, address, reason)));
+  const missingCoins = new RegExp(
+    `overspend \\(account ${address}|account ${address} balance \\d+ below min`,
+  );
+  const toSwapError = async (reason: string) => {
+    const explain = missingCoins.test(reason) ? explainRefusal : explainSwapRefusal;
+    return new SwapServiceError(explain(reason, await readPayer(network, address, reason)));
+  };
   return async (group: readonly (Transaction | SignedTransaction)[], isProbe = false) => {
     const outcome = await rateLimit
       .run(() => simulateGroup(group, network.getAlgodClient(), isProbe ? permissiveOptions : {}))
@@ -39,8 +47,8 @@ export function createSimulator(network: NetworkService, address: string) {
       failure: failureMessage ? await toSwapError(failureMessage) : undefined,
       /** The lease is taken by an equal swap, made on another phone with the same keys. */
       hasEqualSwap: isLeaseTaken(failureMessage ?? ''),
-      /** The account has too few coins for the fees. */
-      lacksCoins: /overspend|balance \d+ below min/.test(failureMessage ?? ''),
+      /** The account itself has too few coins. */
+      lacksCoins: missingCoins.test(failureMessage ?? ''),
       /** The index of the failed transaction. */
       failedAt: failureMessage ? Number(failedAt?.[0]) : undefined,
     };

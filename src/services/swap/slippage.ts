@@ -23,6 +23,11 @@ export async function storeSlippage(percent: number): Promise<void> {
   }
 }
 
-/** The minimum that a swap with the quoted `output` must bring. */
-export const minimumAfterSlippage = (output: bigint, percent: number): bigint =>
-  (output * (100_000_000n - BigInt(Math.round(percent * 1_000_000)))) / 100_000_000n;
+/** In a smaller amount, for example of a token without decimals, each base unit is a notable part. */
+export const FEW_UNITS = 1000n;
+
+/** The minimum that a swap with the quoted `output` must bring. Rounded down, as providers do, but up for few units. */
+export function minimumAfterSlippage(output: bigint, percent: number): bigint {
+  const exact = output * (100_000_000n - BigInt(Math.round(percent * 1_000_000)));
+  return (exact + (output < FEW_UNITS ? 99_999_999n : 0n)) / 100_000_000n;
+}
