@@ -1,4 +1,4 @@
-import type { DeflexClient, DeflexQuote } from '@txnlab/deflex';
+import type { DeflexClient, DeflexQuote, HTTPError } from '@txnlab/deflex';
 import type { TransactionSigner } from 'algosdk';
 
 import { endpoints, swapProviders } from '@/platform/environment';
@@ -8,6 +8,7 @@ import { getNetworkConfig, NetworkId } from '@/services/network/networks';
 import { loadSdk } from '@/services/network/node/sdk';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { readErrorMessage } from './readErrorMessage';
 import { readToken } from './readToken';
 import { DEFAULT_SLIPPAGE, minimumAfterSlippage } from './slippage';
 import { TokenCache } from './TokenCache';
@@ -131,11 +132,11 @@ async function createClient(): Promise<DeflexClient> {
   const { algodUrl, port } = getNetworkConfig(NetworkId.ALGORAND_MAINNET);
   class Aggregator extends DeflexClient {
     override fetchQuote(...request: Parameters<DeflexClient['fetchQuote']>) {
-      return super.fetchQuote(...request).catch(toRequestFailure);
+      return super.fetchQuote(...request).catch(rethrow);
     }
 
     override fetchSwapTransactions(...request: Parameters<DeflexClient['fetchSwapTransactions']>) {
-      return super.fetchSwapTransactions(...request).catch(toRequestFailure);
+      return super.fetchSwapTransactions(...request).catch(rethrow);
     }
   }
   return new Aggregator({
@@ -149,9 +150,16 @@ async function createClient(): Promise<DeflexClient> {
   });
 }
 
-/** The library makes its own HTTP requests. An error without a status means no response or a truncated one. */
-function toRequestFailure(cause: object): never {
-  if ('status' in cause || 'response' in cause) throw cause;
+/**
+ * The library makes its own HTTP requests. An error without a status means no response or a truncated one. Errors of the
+ * node, which the library also asks, are passed on.
+ */
+function rethrow(cause: object): never {
+  if ('response' in cause) throw cause;
+  if ('status' in cause) {
+    const { status, data, message } = cause as HTTPError;
+    throw new DeflexApiError(readErrorMessage(String(data)) ?? message, status, { cause });
+  }
   const reason = cause instanceof SyntaxError ? 'truncated' : 'noConnection';
   throw new RequestFailure(reason, { cause });
 }

@@ -5,6 +5,7 @@ import { wait } from '@/utils/async/wait';
 import { findCause } from '@/utils/errors/errorCauses';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { readErrorMessage } from './readErrorMessage';
 import { TokenCache } from './TokenCache';
 import type { RoutePool } from './types';
 
@@ -121,16 +122,5 @@ export class SnowballApiService {
   }
 }
 
-function toApiError({ status, statusText, text }: TextResponse): SnowballApiError {
-  let message: unknown;
-  try {
-    ({ message } = JSON.parse(text));
-  } catch {
-    // Not JSON, for example an error page of a gateway: the status is used instead
-  }
-  const hasMessage = typeof message === 'string' && message !== '';
-  return new SnowballApiError(
-    hasMessage ? String(message) : `HTTP ${status}: ${statusText}`,
-    status,
-  );
-}
+const toApiError = ({ status, statusText, text }: TextResponse) =>
+  new SnowballApiError(readErrorMessage(text) ?? `HTTP ${status}: ${statusText}`, status);

@@ -172,6 +172,20 @@ test('a provider may use a transaction of an earlier swap again', async () => {
   await execute('zun', alice, await quote('zun', alice, 0, AUSDC, 1_000_000n));
 });
 
+test.each([
+  ['zun', '/snowball/quote', AUSDC],
+  ['algorand', '/deflex/fetchQuote', USDC],
+  ['algorand', '/deflex/fetchExecuteSwapTxns', USDC],
+] as const)('on %s an error of %s is explained to the user', async (network, path, usd) => {
+  const { explainQuoteFailure } = await import('./explainQuoteFailure');
+  const explainError = async (message: string) => {
+    await injectFault({ path, kind: 'status', status: 400, message, times: 1 });
+    return quote(network, alice, 0, usd, 1_000_000n).then(String, explainQuoteFailure);
+  };
+  expect(await explainError('Too little')).toBe('The swap provider says: “Too little”');
+  expect(await explainError('')).toMatch(/^The swap provider gave no quote/);
+});
+
 test('without the asset list, a quote has no rate', async () => {
   const { DeflexSwapService } = await import('./DeflexSwapService');
   await injectFault({ path: '/asa-list/*', kind: 'status', status: 503 });
