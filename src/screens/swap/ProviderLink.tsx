@@ -16,8 +16,13 @@ export function ProviderLink({ networkId }: { networkId: NetworkId }) {
   return (
     <View style={styles.line}>
       <Text style={styles.text}>Powered by</Text>
-      {provider === 'snowball' && <Icon name="snow" size={16} color={primary} />}
-      <Pressable accessibilityRole="link" hitSlop={12} onPress={() => void openLink(url, failures)}>
+      <Pressable
+        accessibilityRole="link"
+        hitSlop={12}
+        onPress={() => void openLink(url, failures)}
+        style={styles.line}
+      >
+        {provider === 'snowball' && <Icon name="snow" size={16} color={primary} />}
         <Text style={[styles.text, styles.link]}>{name}</Text>
       </Pressable>
     </View>
@@ -26,7 +31,13 @@ export function ProviderLink({ networkId }: { networkId: NetworkId }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: spacing.xs },
+    line: {
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      justifyContent: 'center',
+      gap: spacing.xs,
+    },
     text: { ...typography.bodySmall, color: colors.textSecondary },
     link: { fontWeight: '600', color: colors.primary },
   });

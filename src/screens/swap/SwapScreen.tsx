@@ -69,6 +69,7 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
   if (!swap.areTokensLoaded) hint = 'Loading tokens...';
   else if (!input) hint = 'Select the token to pay with';
   else if (!output) hint = 'Select the token to receive';
+  else if (swap.amount === 0n && /[1-9]/.test(swap.text)) hint = 'The amount is too small';
 
   return (
     <>

@@ -2,7 +2,7 @@ import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { LiveText } from '@/components/ui/content/LiveText';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
-import { useScaledWidth } from '@/components/hooks/useScaledWidth';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { FormBlock } from '@/components/form/FormBlock';
 import { explainInvalidAmount } from '@/components/form/parseTypedAmount';
 import { Icon } from '@/components/ui/Icon';
@@ -21,8 +21,8 @@ interface SwapSidesProps {
   onChoose: (side: 'input' | 'output') => void;
 }
 
-/** The width that the card's padding and the token's button take from the amount. */
-const WIDTH_BESIDE_AMOUNT = 214;
+const CARD_PADDING = 64;
+const TOKEN_BUTTON_WIDTH = 150;
 const amountSizes = [24, 20, 16, 12, 11];
 
 /** The amounts and tokens to pay and to receive, with the button that switches them. */
@@ -38,9 +38,13 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
     input && inputBalance !== undefined
       ? amountText(inputBalance, input.decimals, input.decimals)
       : UNKNOWN;
-  const amountWidth = useScaledWidth(WIDTH_BESIDE_AMOUNT);
+  // The token's button is then below the amount
+  const isNarrow = useScaledWidth() < NARROW;
+  const amountWidth = useScaledWidth(CARD_PADDING + (isNarrow ? 0 : TOKEN_BUTTON_WIDTH));
+  const amountRow = [styles.row, isNarrow && styles.wrap];
   const amountStyle = (text: string) => [
     styles.amount,
+    isNarrow && styles.fullWidth,
     { fontSize: largestFittingSize(text, amountSizes, amountWidth) ?? amountSizes.at(-1) },
   ];
 
@@ -52,7 +56,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   return (
     <View>
       <FormBlock title="You pay">
-        <View style={styles.row}>
+        <View style={amountRow}>
           <TextInput
             accessibilityLabel="Amount to pay"
             placeholder="0.0"
@@ -120,7 +124,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
         />
       </Pressable>
       <FormBlock title="You receive">
-        <View style={styles.row}>
+        <View style={amountRow}>
           {swap.isLoading ? (
             <SkeletonGroup label="Getting a quote">
               <Skeleton width={110} height={28} />
@@ -154,6 +158,8 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'space-between',
       gap: spacing.sm,
     },
+    wrap: { flexWrap: 'wrap' },
+    fullWidth: { flexBasis: '100%' },
     footer: { minHeight: typography.bodySmall.lineHeight, flexWrap: 'wrap', rowGap: 0 },
     // Reserves the space, because the value appears later, with the quote, and must not move a long balance
     usdValue: { minWidth: 100, minHeight: typography.bodySmall.lineHeight },

@@ -9,6 +9,7 @@ import { loadSdk } from '@/services/network/node/sdk';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { readErrorMessage } from './readErrorMessage';
+import { readPriceImpact } from './readPriceImpact';
 import { readToken } from './readToken';
 import { DEFAULT_SLIPPAGE, minimumAfterSlippage } from './slippage';
 import { TokenCache } from './TokenCache';
@@ -118,7 +119,7 @@ export class DeflexSwapService implements SwapProvider {
       outputAmount: String(quote.quote),
       minimumOutputAmount: String(minimumAfterSlippage(quote.quote, slippage)),
       rate: sold === undefined || bought === undefined ? undefined : sold && bought / sold,
-      priceImpact: Number(quote.userPriceImpact) || 0,
+      priceImpact: readPriceImpact(quote.userPriceImpact),
       route: this.buildUnifiedRoute(quote),
       ...group,
       usdIn: quote.usdIn,

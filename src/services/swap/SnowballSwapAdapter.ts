@@ -1,5 +1,6 @@
 import { NetworkId } from '@/services/network/networks';
 import { isBaseUnits } from '@/utils/numbers/parseBaseUnits';
+import { readPriceImpact } from './readPriceImpact';
 import { readToken } from './readToken';
 import { SnowballApiService, type SnowballRoute, type SnowballToken } from './SnowballApiService';
 import {
@@ -38,7 +39,7 @@ export class SnowballSwapAdapter implements SwapProvider {
       outputAmount: String(quote.outputAmount),
       minimumOutputAmount: String(quote.minimumOutputAmount),
       rate: quote.rate,
-      priceImpact: Number(quote.priceImpact) || 0,
+      priceImpact: readPriceImpact(quote.priceImpact),
       tokenValues: quote.tokenValues,
       route: toSwapRoute(route ?? {}),
       unsignedTransactions,

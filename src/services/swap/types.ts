@@ -26,8 +26,8 @@ export interface SwapQuote {
   minimumOutputAmount: string;
   /** Whole output tokens for one whole input token. Absent if their decimals are unknown. */
   rate?: number;
-  /** Percent. */
-  priceImpact: number;
+  /** Percent. Absent if the provider gives none. */
+  priceImpact?: number;
   route: SwapRoute;
   /** The group in Base64. The transactions of other accounts may already be signed. */
   unsignedTransactions: string[];

@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { monospace } from '@/theme/monospace';
@@ -24,7 +25,7 @@ interface DetailRowProps {
   copyLabel?: string;
 }
 
-/** A label with its value on the right. The parent sets the distance between rows. */
+/** A label with its value on the right, or below it if the text is large. The parent sets the distance between rows. */
 export function DetailRow({
   label,
   mark,
@@ -37,34 +38,38 @@ export function DetailRow({
 }: DetailRowProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
+  const isNarrow = useScaledWidth() < NARROW;
+  const row = [styles.row, isNarrow && styles.narrowRow];
   const content = (
     <>
-      <Text style={styles.label}>{label}</Text>
+      <Text style={[styles.label, isNarrow && styles.narrowLabel]}>{label}</Text>
       {mark}
-      {typeof value === 'object' ? (
-        <View style={styles.element}>{value}</View>
-      ) : (
-        <Text
-          numberOfLines={numberOfLines}
-          style={[styles.value, styles[variant], onCopy && { color: primary }]}
-        >
-          {value}
-        </Text>
-      )}
-      {badge}
+      <View style={[styles.end, isNarrow && styles.narrowEnd, onCopy && styles.button]}>
+        {typeof value === 'object' ? (
+          <View style={styles.element}>{value}</View>
+        ) : (
+          <Text
+            numberOfLines={numberOfLines}
+            style={[styles.value, styles[variant], onCopy && { color: primary }]}
+          >
+            {value}
+          </Text>
+        )}
+        {badge}
+        {onCopy && <Icon name="copy-outline" size={16} color={primary} />}
+      </View>
     </>
   );
-  if (!onCopy) return <View style={styles.row}>{content}</View>;
+  if (!onCopy) return <View style={row}>{content}</View>;
   return (
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={copyLabel}
       hitSlop={12}
       onPress={onCopy}
-      style={({ pressed }) => [styles.row, styles.button, pressed && styles.pressed]}
+      style={({ pressed }) => [row, styles.button, pressed && styles.pressed]}
     >
       {content}
-      <Icon name="copy-outline" size={16} color={primary} />
     </Pressable>
   );
 }
@@ -105,8 +110,19 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     button: { alignItems: 'center' },
     pressed: { opacity: 0.6 },
     label: { ...typography.bodySmall, flexShrink: 0, maxWidth: '60%', color: colors.textSecondary },
-    element: { flex: 1, alignItems: 'flex-end' },
-    value: { ...typography.bodySmall, flex: 1, minWidth: 0, textAlign: 'right' },
+    end: {
+      flex: 1,
+      minWidth: 0,
+      flexDirection: 'row',
+      justifyContent: 'flex-end',
+      gap: spacing.sm,
+    },
+    element: { flexShrink: 1 },
+    value: { ...typography.bodySmall, flexShrink: 1, textAlign: 'right' },
+    // A value that doesn't fit beside the label gets a line of its own, so that no number is broken
+    narrowRow: { flexWrap: 'wrap', rowGap: 0 },
+    narrowLabel: { maxWidth: '100%' },
+    narrowEnd: { flexBasis: 'auto' },
     plain: { color: colors.text },
     muted: { color: colors.textMuted },
     strong: { fontSize: typography.body.fontSize, fontWeight: '700', color: colors.text },

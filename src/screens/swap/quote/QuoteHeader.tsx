@@ -47,8 +47,14 @@ export function QuoteHeader({ loading, slippage, onRefresh, onSlippagePress }: Q
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    header: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    title: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
+    header: {
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      justifyContent: 'flex-end',
+      gap: spacing.sm,
+    },
+    title: { ...typography.body, flexGrow: 1, fontWeight: '600', color: colors.text },
     button: {
       minWidth: 36,
       minHeight: 36,

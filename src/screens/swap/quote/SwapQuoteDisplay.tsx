@@ -34,6 +34,8 @@ interface SwapQuoteDisplayProps extends QuoteHeaderProps {
 /** Price impacts in percent, from which on they are shown as a warning or an error. */
 const NOTABLE_IMPACT = 1;
 const HIGH_IMPACT = 3;
+/** With fewer base units, rounding the output down may cost more than a percent. */
+const ROUGH_OUTPUT = 100n;
 
 /** The quote, or a notice why there is none. Both have the same height, so that the button below doesn't move. */
 export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
@@ -65,7 +67,8 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
       </View>
     );
 
-  const { rate, priceImpact: impact } = quote;
+  const { rate, priceImpact } = quote;
+  const impact = priceImpact ?? 0;
   const isHighImpact = impact >= HIGH_IMPACT;
   const impactColor = isHighImpact
     ? colors.error
@@ -93,7 +96,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
           mark={infoIcon}
           value={
             <Text style={[styles.impact, { color: impactColor }]}>
-              {impact < 0.01 ? '<0.01' : impact.toFixed(2)}%
+              {priceImpact !== undefined && impact < 0.01 ? '<0.01' : impact.toFixed(2)}%
             </Text>
           }
         />
@@ -115,6 +118,11 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
             badge={<Icon name="chevron-forward" size={18} color={colors.primary} />}
           />
         </Pressable>
+        {BigInt(quote.outputAmount) < ROUGH_OUTPUT && (
+          <Note icon="information-circle-outline" color="primary">
+            {`${outputToken.symbol} can’t be divided any further. You may get as much for a smaller amount.`}
+          </Note>
+        )}
         {isHighImpact && (
           <Note icon="warning-outline" color="error">
             High price impact. You may lose a significant portion of your funds.

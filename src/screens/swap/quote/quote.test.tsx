@@ -35,10 +35,11 @@ test('hides the amount of a token between two hops, because its decimals are unk
 });
 
 test.each([
+  [undefined, '0.00%', false],
   [0.005, '<0.01%', false],
   [2.999, '3.00%', false],
   [3, '3.00%', true],
-])('a price impact of %d is shown as %s', async (priceImpact, text, warns) => {
+])('a price impact of %s is shown as %s', async (priceImpact, text, warns) => {
   const quote: SwapQuote = {
     priceImpact,
     route: twoHops,

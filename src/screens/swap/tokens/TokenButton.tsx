@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text } from 'react-native';
 
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import type { NetworkId } from '@/services/network/networks';
 import type { SwapToken } from '@/services/swap/types';
@@ -19,6 +20,7 @@ interface TokenButtonProps {
 export function TokenButton({ label, token, networkId, disabled, onPress }: TokenButtonProps) {
   const styles = useThemedStyles(createStyles);
   const { textSecondary } = useThemeColors();
+  const isNarrow = useScaledWidth() < NARROW;
   const text = token ? token.symbol || `#${token.id}` : 'Select';
   return (
     <Pressable
@@ -26,7 +28,11 @@ export function TokenButton({ label, token, networkId, disabled, onPress }: Toke
       accessibilityLabel={`${label}: ${text}`}
       disabled={disabled}
       onPress={onPress}
-      style={({ pressed }) => [styles.button, pressed && styles.pressed]}
+      style={({ pressed }) => [
+        styles.button,
+        isNarrow && styles.fullWidth,
+        pressed && styles.pressed,
+      ]}
     >
       {token && <SwapTokenIcon token={token} networkId={networkId} size={24} />}
       <Text numberOfLines={1} style={styles.symbol}>
@@ -41,6 +47,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     button: {
       maxWidth: '55%',
+      marginLeft: 'auto',
       minHeight: 44,
       flexDirection: 'row',
       alignItems: 'center',
@@ -50,6 +57,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderWidth: 1,
       borderColor: colors.border,
     },
+    fullWidth: { maxWidth: '100%' },
     pressed: { backgroundColor: colors.surfacePressed },
     symbol: {
       ...typography.body,
