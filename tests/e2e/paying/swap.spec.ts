@@ -10,6 +10,7 @@ import { test } from '../support/phones.ts';
 import { becomeSigner, pair, readQrFrames } from '../support/signerPhone.ts';
 import { storeAccounts } from '../support/storeAccounts.ts';
 import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
+import { allowTextSizes, resize } from '../support/textSize.ts';
 import { expect, importWallet, typePin } from '../support/wallet.ts';
 
 const { alice, bob, dave } = people;
@@ -148,6 +149,25 @@ for (const [network, name, to] of [
     expect(held(devnet, network, dave, to)).toBeGreaterThan(0n);
     expect(held(devnet, network, dave, 0)).toBeLessThan(500_000n);
   });
+
+test.describe('with a large text size', () => {
+  test.use({ isMobile: true });
+
+  test('a quote is readable on the narrowest phone', async ({ page }) => {
+    await allowTextSizes(page);
+    await switchSwappingOn(page, alice);
+    await openSwap(page);
+    await choose(page, 'receive', AUSDC);
+    await choose(page, 'pay with', 0);
+    await amountField(page).fill('123.456789');
+    await minimumReceived(page);
+    for (const textSize of [1.3, 2]) {
+      await resize(page, [320, 1200, textSize]); // the whole form is visible
+      await expect(shown(page, 'Minimum Received')).toBeVisible();
+      expect(await findAccessibilityFaults(page)).toEqual([]);
+    }
+  });
+});
 
 test('a dishonest provider or a large price change stops the swap', async ({ page, devnet }) => {
   const holdings = () => [0, DUST].map((id) => held(devnet, 'zun', alice, id));

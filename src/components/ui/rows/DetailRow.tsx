@@ -117,8 +117,8 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       justifyContent: 'flex-end',
       gap: spacing.sm,
     },
-    element: { flexShrink: 1 },
-    value: { ...typography.bodySmall, flexShrink: 1, textAlign: 'right' },
+    element: { flexShrink: 1, minWidth: 0 },
+    value: { ...typography.bodySmall, flexShrink: 1, minWidth: 0, textAlign: 'right' },
     // A value that doesn't fit beside the label gets a line of its own, so that no number is broken
     narrowRow: { flexWrap: 'wrap', rowGap: 0 },
     narrowLabel: { maxWidth: '100%' },
