@@ -115,7 +115,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
         hitSlop={4}
         disabled={!input || !output || disabled}
         onPress={swap.switchDirection}
-        style={styles.direction}
+        style={[styles.direction, isNarrow && styles.apart]}
       >
         <Icon
           name="swap-vertical"
@@ -190,4 +190,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderColor: colors.border,
       backgroundColor: colors.surfaceElevated,
     },
+    // Otherwise it would cover the next title
+    apart: { marginBottom: spacing.xs },
   });
