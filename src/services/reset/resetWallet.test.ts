@@ -53,15 +53,21 @@ test('registered tasks run before data is deleted, and their errors do not stop 
   unsubscribe.forEach((stop) => stop());
 });
 
-test('preferences and data of the installation are kept, friends and paired phones are not', async () => {
+test('preferences and data of the installation are kept, friends, paired phones and the NFT theme are not', async () => {
   const stores = crashingStores();
   const keptKeys = [
     '@zun_wallet_theme_mode',
     '@zun_wallet_slippage_tolerance',
     '@update/dismissedUpdateId',
   ];
-  for (const key of [...keptKeys, '@friends/list', '@zun_paired_signers', 'of an earlier version'])
-    stores.app.set(key, '1');
+  const deletedKeys = [
+    '@friends/list',
+    '@zun_paired_signers',
+    '@zun_wallet_nft_theme',
+    '@zun_wallet_nft_theme_enabled',
+    'of an earlier version',
+  ];
+  for (const key of [...keptKeys, ...deletedKeys]) stores.app.set(key, '1');
   await resetWallet();
   expect([...stores.app.keys()]).toEqual(keptKeys);
 });

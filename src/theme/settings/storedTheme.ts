@@ -38,7 +38,7 @@ function validateRecord(value: unknown): NftThemeRecord | undefined {
   return isValid ? (value as NftThemeRecord) : undefined;
 }
 
-/** Part of the list in `services/preferences/settings`. */
+/** Part of the list in `services/preferences/settings`. A reset deletes the NFT: it leads to its owner's address. */
 export const storedTheme = {
   // An earlier version stored "nft" while an NFT theme was active
   themeMode: setting('@zun_wallet_theme_mode', choice('light', 'dark', 'system', 'nft'), {
@@ -47,21 +47,26 @@ export const storedTheme = {
   }),
   nftTheme: setting('@zun_wallet_nft_theme', record(validateRecord), {
     backupPath: 'settings.theme.nftTheme',
+    deletedOnReset: true,
   }),
   nftThemeEnabled: setting('@zun_wallet_nft_theme_enabled', flag, {
     backupPath: 'settings.theme.nftThemeEnabled',
     backupDefault: false,
+    deletedOnReset: true,
   }),
   selectedPaletteIndex: setting('@zun_wallet_nft_theme_palette_index', number(), {
     backupPath: 'settings.theme.selectedPaletteIndex',
     backupDefault: 0,
+    deletedOnReset: true,
   }),
   backgroundImageEnabled: setting('@zun_wallet_nft_theme_background_enabled', flag, {
     backupPath: 'settings.theme.backgroundImageEnabled',
     backupDefault: true,
+    deletedOnReset: true,
   }),
   overlayIntensity: setting('@zun_wallet_nft_theme_overlay_intensity', number(0, 1), {
     backupPath: 'settings.theme.overlayIntensity',
     backupDefault: DEFAULT_OVERLAY_INTENSITY,
+    deletedOnReset: true,
   }),
 };
