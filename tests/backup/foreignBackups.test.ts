@@ -55,6 +55,16 @@ test("another person's backup keeps the names and the selection of accounts that
   expect(accounts.find(({ id }) => id === activeAccountId)?.address).toBe(bob);
 });
 
+test('a key that was moved to a signer phone since the backup is named before it comes back', async () => {
+  const { fileUri } = await BackupService.createBackup(PASSWORD, PIN);
+  const namedKeys = async () =>
+    (await BackupService.validateBackupFile(fileUri, PASSWORD)).newKeys.map(({ label }) => label);
+  expect(await namedKeys()).toEqual([]);
+  const { id } = (await Accounts.findAccountByAddress(alice!))!;
+  await Accounts.convertStandardToRemoteSigner(id, 'signer');
+  expect(await namedKeys()).toEqual(['Rent']);
+});
+
 describe('the mode of the phone', () => {
   const signer = {
     accounts: [accountEntry('carol')],

@@ -20,6 +20,7 @@ import { useBackup } from './useBackup';
 const notes: Partial<Record<AccountType, string>> = {
   standard: 'Recovery phrases will be encrypted',
   ledger: 'Metadata only - device re-pairing required on restore',
+  remote_signer: 'Without their keys - the signer phone has them and needs its own backup',
 };
 
 /** Writes the whole wallet into one encrypted file. */

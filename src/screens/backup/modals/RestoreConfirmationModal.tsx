@@ -13,6 +13,7 @@ import { accountName } from '@/services/network/names/accountName';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { NewKeys } from './NewKeys';
 import { RestoreLosses } from './RestoreLosses';
 
 interface RestoreConfirmationModalProps {
@@ -42,6 +43,7 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
     >
       {/* At the top, because small phones show the rest only after scrolling */}
       <RestoreLosses {...backupInfo} />
+      <NewKeys accounts={backupInfo.newKeys} />
       <View style={styles.box}>
         <DetailRow label="Created" value={createdAt ? formatDate(createdAt) : 'Unknown'} />
         <DetailRow label="App Version" value={appVersion} numberOfLines={2} />
@@ -88,6 +90,11 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       {accountTypes.ledger > 0 && (
         <Note icon="hardware-chip-outline" color="warning">
           Ledger accounts will need to be re-paired with your device after restore.
+        </Note>
+      )}
+      {accountTypes.remoteSigner > 0 && (
+        <Note icon="qr-code-outline" color="warning">
+          The keys of air-gapped accounts are not in this backup. They are only on the signer phone.
         </Note>
       )}
     </CardModal>

@@ -6,6 +6,7 @@ import { Alert } from 'react-native';
 import { deferred } from '~/tests/support/walletFixture';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { BackupService } from '@/services/backup/BackupService';
+import type { AccountRecord } from '@/services/model/types';
 import { authStore } from '@/stores/auth/lockState';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 import { RestoreWalletScreen } from './RestoreWalletScreen';
@@ -54,6 +55,10 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
       },
     },
     newAccounts: [],
+    newKeys: [
+      { label: 'Savings', address: 'S', type: 'remote_signer' } as AccountRecord,
+      { label: 'Old', address: 'O', type: 'watch' } as AccountRecord,
+    ],
     lostMessages: ['Rent'],
     lostFriends: ['a.zun', 'b.zun'],
     otherMode: 'wallet',
@@ -78,7 +83,10 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   expect(
     screen.getByText(/the messages of Rent, and your friends a\.zun, b\.zun/),
   ).toBeOnTheScreen();
+  expect(screen.getByText(/on a signer phone now: Savings \(S\)\./)).toBeOnTheScreen();
+  expect(screen.getByText(/does not have now: Old \(O\)\./)).toBeOnTheScreen();
   expect(screen.getByText('Air-gapped Accounts')).toBeOnTheScreen();
+  expect(screen.getByText(/keys of air-gapped accounts are not in this backup/)).toBeOnTheScreen();
 
   await fireEvent.press(screen.getByRole('button', { name: 'Restore' }));
   await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Signer or Wallet?'));
@@ -88,6 +96,7 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   expect(restoring).toHaveBeenCalledWith('file:///a', 'correct horse', 'signer');
   const [, message, buttons] = alert.mock.lastCall!;
   expect(message).toContain('still here: Savings. Your PIN stays the same.');
+  expect(message).toContain('1 Signer account(s) have their key only on the signer phone');
   buttons![0]!.onPress!();
   expect(reloadApp).toHaveBeenCalled();
 });

@@ -163,6 +163,8 @@ function describeResult(summary: RestoreSummary): string {
     ledgers > 0 &&
       `Note: ${ledgers} Ledger account(s) will need to be re-paired with your device. ` +
         'To do so, add an account and choose "Connect Ledger".',
+    signers > 0 &&
+      `Note: ${signers} Signer account(s) have their key only on the signer phone, which needs its own backup.`,
     summary.keptKeys.length > 0 &&
       `Keys that only this phone has are still here: ${summary.keptKeys.join(', ')}. Your PIN stays the same.`,
     !summary.settingsRestored &&

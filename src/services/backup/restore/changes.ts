@@ -6,6 +6,7 @@ import { nameWithAddress } from '@/services/keyLoss/dependents';
 import { hasMessages } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord } from '@/services/model/types';
 import type { AppMode } from '@/services/signer/types';
+import { isKeyOnPhone } from './existingKeys';
 import type { RestoredAccount } from './readAccounts';
 import type { SettingValues } from './settingValues';
 
@@ -13,6 +14,8 @@ import type { SettingValues } from './settingValues';
 export interface RestoreChanges {
   /** Accounts that aren't on this phone yet. Empty if there is no wallet yet. */
   newAccounts: AccountRecord[];
+  /** Accounts of this phone whose keys are only in the backup, for example because they were moved to a signer phone. */
+  newKeys: AccountRecord[];
   /** Accounts whose messages are deleted, by name and address. Sent messages can't be loaded again. */
   lostMessages: string[];
   lostFriends: string[];
@@ -26,6 +29,11 @@ export async function findChanges(
 ): Promise<RestoreChanges> {
   const currentAccounts = (await readWallet())?.accounts ?? [];
   const accounts = restored.map(({ account }) => account);
+  const newKeys: AccountRecord[] = [];
+  for (const { account, secretKey } of restored) {
+    const current = secretKey && accountAt({ accounts: currentAccounts }, account.address);
+    if (current && !(await isKeyOnPhone(current))) newKeys.push(current);
+  }
   const lostMessages: string[] = [];
   for (const account of currentAccounts) {
     const isRemoved = !accountAt({ accounts }, account.address);
@@ -39,6 +47,7 @@ export async function findChanges(
       currentAccounts.length > 0
         ? accounts.filter(({ address }) => !accountAt({ accounts: currentAccounts }, address))
         : [],
+    newKeys,
     lostMessages,
     lostFriends: friends
       .map(({ ilumoName }) => ilumoName)

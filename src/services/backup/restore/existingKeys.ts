@@ -20,6 +20,10 @@ export interface LostKeys {
   dependents: Dependents;
 }
 
+/** Includes keys that can't be read now, as a restore would delete them too. */
+export const isKeyOnPhone = (account: AccountRecord): Promise<boolean> =>
+  AccountSecureStorage.hasKey(account.id).catch(() => hasOwnKey(account));
+
 /** Finds the keys that a restore would delete from this phone and that aren't in the backup. */
 export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKeys | undefined> {
   const currentAccounts = (await readWallet())?.accounts ?? [];
@@ -27,9 +31,7 @@ export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKey
   const lost: AccountRecord[] = [];
   for (const account of currentAccounts) {
     if (accountAt({ accounts: restoredAccounts }, account.address)) continue;
-    // Include keys that can't be read now, as they would be deleted too
-    const hasKey = await AccountSecureStorage.hasKey(account.id).catch(() => hasOwnKey(account));
-    if (hasKey) lost.push(account);
+    if (await isKeyOnPhone(account)) lost.push(account);
   }
   if (lost.length === 0) return undefined;
   // Accounts that are also in the backup are listed with their current names
