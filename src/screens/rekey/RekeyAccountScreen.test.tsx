@@ -37,7 +37,7 @@ jest.mock('@/components/ledger/LedgerConnectionModal', () => ({
 
 const Stack = createNativeStackNavigator<RouteParamList>();
 const alert = jest.spyOn(Alert, 'alert');
-let own: AccountRecord, spare: AccountRecord, onSigner: AccountRecord;
+let watched: AccountRecord, own: AccountRecord, spare: AccountRecord, onSigner: AccountRecord;
 /** Auth addresses by network and address. */
 let rekeyed: Partial<Record<NetworkId, Record<string, string>>>;
 
@@ -58,7 +58,7 @@ beforeEach(async () => {
   ) {
     return infoOf(address, this.getCurrentNetworkId());
   });
-  await createWatchWallet(1);
+  watched = (await createWatchWallet(1)).accounts[0]!;
   const add = (label: string) =>
     Accounts.importStandardAccount({ mnemonic: person(label).mnemonic, label });
   [own, spare] = [await add('Own'), await add('Spare')];
@@ -203,6 +203,27 @@ test.each([
       title,
     );
     expect(await Accounts.getAccount(own.id)).toMatchObject({ type });
+  },
+);
+
+test.each([
+  [false, 'Not Confirmed Yet', 'rekeyed'],
+  [true, 'Rekey Removed', 'watch'],
+])(
+  'an account can be given back to a key that is elsewhere (confirmed: %s), and is then only watched',
+  async (isConfirmed, title, type) => {
+    rekeyed = { 'zun-mainnet': { [watched.address]: own.address } };
+    await open(watched);
+    await act(() => useWalletStore.getState().loadAccountBalance(watched.id, true));
+    await choose(REMOVAL);
+    await press('Remove Rekey');
+    expect(alert.mock.lastCall![1]).toContain('This wallet does not have that key');
+    expect(alert.mock.lastCall![1]).not.toContain('You will regain');
+    await confirmDialog();
+    expect((await completeWith({ status: 'sent', transactionId: 'ID', isConfirmed }))[0]).toBe(
+      title,
+    );
+    expect(await Accounts.getAccount(watched.id)).toMatchObject({ type });
   },
 );
 

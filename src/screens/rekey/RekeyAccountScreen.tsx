@@ -17,7 +17,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { RekeyForm } from './RekeyForm';
-import { methodTexts } from './rekeyTexts';
 import { Section, StatusLine } from './targets/Section';
 import { type RekeyChoice, useRekeyChoice } from './useRekeyChoice';
 import { useLedgerVerification } from './useLedgerVerification';
@@ -60,15 +59,14 @@ function RekeyContent(props: { account: AccountRecord; wallet: WalletRecord; lea
   const choice = useRekeyChoice(account, wallet);
   const { confirm, isSent, modal } = useRekeyExecution(leave);
   const [isVerifying, setIsVerifying] = useState(false);
-  const { method, networkId, target, validationErrors, needsVerification } = choice;
+  const { method, texts, networkId, target, validationErrors, needsVerification } = choice;
   const ledger = useLedgerVerification(`${method} ${networkId} ${target?.id}`);
-  const texts = methodTexts[method];
   const canProceed = !!target && validationErrors?.length === 0 && !isSent;
 
   function proceed(): void {
     if (needsVerification) setIsVerifying(true);
     else if (target)
-      void ledger.verify(target, () => confirm({ account, target, method, networkId }));
+      void ledger.verify(target, () => confirm({ account, target, method, texts, networkId }));
   }
 
   return (
@@ -123,7 +121,7 @@ function RekeyContent(props: { account: AccountRecord; wallet: WalletRecord; lea
 }
 
 function Validation(props: RekeyChoice & { isWaiting: boolean }) {
-  const { method, validationErrors, isVerified, isWaiting } = props;
+  const { texts, validationErrors, isVerified, isWaiting } = props;
   const { success, error } = useThemeColors();
   const valid = { icon: 'checkmark-circle', color: success } as const;
   return (
@@ -136,7 +134,7 @@ function Validation(props: RekeyChoice & { isWaiting: boolean }) {
         <StatusLine>Connect and unlock your Ledger, and open its Algorand app.</StatusLine>
       )}
       {validationErrors?.length === 0 && !isWaiting && (
-        <StatusLine {...valid}>{methodTexts[method].ready}</StatusLine>
+        <StatusLine {...valid}>{texts.ready}</StatusLine>
       )}
       {validationErrors?.map((message) => (
         <StatusLine key={message} icon="close-circle" color={error}>

@@ -103,7 +103,8 @@ function RekeyStatus({ status, isControlled, checkAgain }: RekeyChoice) {
   );
 }
 
-function Targets({ method, candidates, target, chooseTarget }: RekeyChoice) {
+function Targets(choice: RekeyChoice) {
+  const { method, texts, isOwnKeyElsewhere, candidates, target, chooseTarget } = choice;
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const selection = { selectedAccountId: target?.id, onSelectAccount: chooseTarget };
   switch (method) {
@@ -118,11 +119,17 @@ function Targets({ method, candidates, target, chooseTarget }: RekeyChoice) {
     case 'reverse':
       return (
         <Section title="Remove Rekey">
-          <Note icon="information-circle" color="primary">
-            This will remove the current rekey and return full signing authority back to the account
-            itself. You will regain complete control without needing another account to sign
-            transactions.
-          </Note>
+          {isOwnKeyElsewhere ? (
+            <Note icon="warning" color="error">
+              {texts.consequence}
+            </Note>
+          ) : (
+            <Note icon="information-circle" color="primary">
+              This will remove the current rekey and return full signing authority back to the
+              account itself. You will regain complete control without needing another account to
+              sign transactions.
+            </Note>
+          )}
         </Section>
       );
     default:

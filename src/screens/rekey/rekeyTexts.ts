@@ -7,7 +7,7 @@ import {
 
 export type RekeyMethod = 'standard' | 'ledger' | 'airgap' | 'reverse';
 
-interface MethodTexts {
+export interface MethodTexts {
   option: string;
   subtitle: string;
   ready: string;
@@ -78,14 +78,31 @@ export const methodTexts: Record<RekeyMethod, MethodTexts> = {
   },
 };
 
+/** For an account whose own key isn't in the wallet. */
+const reverseWithoutKey: MethodTexts = {
+  ...methodTexts.reverse,
+  notes: [
+    'This will remove the current rekey and return control to the account’s own key',
+    'The account address will remain the same',
+    'Only with that key can this be undone',
+  ],
+  consequence:
+    'Only the account’s own key can sign for it then. This wallet does not have that key, so it can’t sign for the account any more. If you don’t have the key elsewhere, you lose everything in the account.',
+  done: 'Account rekey has been removed successfully!\n\nOnly the account’s own key signs for it now, and this wallet no longer does.',
+};
+
+export const textsOf = (method: RekeyMethod, isOwnKeyElsewhere: boolean): MethodTexts =>
+  method === 'reverse' && isOwnKeyElsewhere ? reverseWithoutKey : methodTexts[method];
+
 /** The dialog names the network, because the form starts with Zun even if the wallet shows another one. */
 export function confirmationTexts(
   method: RekeyMethod,
+  { consequence }: MethodTexts,
   networkId: NetworkId,
   from: string,
   to: string,
 ) {
-  const ending = `${methodTexts[method].consequence}\n\nNetwork: ${getNetworkDisplayName(networkId)}`;
+  const ending = `${consequence}\n\nNetwork: ${getNetworkDisplayName(networkId)}`;
   return method === 'reverse'
     ? {
         title: 'Confirm Reverse Rekey',

@@ -8,7 +8,7 @@ import { type AccountRecord, AccountType, type WalletRecord } from '@/services/m
 import { NetworkId } from '@/services/network/networks';
 import { lastKnownAuthAddress, readAuthAddress } from '@/services/secure/signers';
 import { TransactionService } from '@/services/transactions/TransactionService';
-import type { RekeyMethod } from './rekeyTexts';
+import { type RekeyMethod, textsOf } from './rekeyTexts';
 
 export type RekeyChoice = ReturnType<typeof useRekeyChoice>;
 
@@ -49,6 +49,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
         networkId,
       ),
   );
+  const isOwnKeyElsewhere = !findKeyHolder(wallet, account.address);
   // Also when a rekey is removed: the account's own key, which signs again, may be on a signer phone
   const isOnSigner = !!target && ownAccount(target).type === AccountType.REMOTE_SIGNER;
 
@@ -56,6 +57,8 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     networkId,
     setNetworkId,
     method,
+    texts: textsOf(method, isOwnKeyElsewhere),
+    isOwnKeyElsewhere,
     candidates,
     target,
     status: status.data,

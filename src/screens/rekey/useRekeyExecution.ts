@@ -12,13 +12,19 @@ import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useWalletStore } from '@/stores/walletStore';
-import { describeFailure, confirmationTexts, methodTexts, type RekeyMethod } from './rekeyTexts';
+import {
+  confirmationTexts,
+  describeFailure,
+  type MethodTexts,
+  type RekeyMethod,
+} from './rekeyTexts';
 
 interface Rekey {
   account: AccountRecord;
   /** The account itself if its rekey is removed. */
   target: AccountRecord;
   method: RekeyMethod;
+  texts: MethodTexts;
   networkId: NetworkId;
 }
 
@@ -32,9 +38,10 @@ export function useRekeyExecution(leave: () => void) {
   const [isSent, setIsSent] = useState(false);
 
   function confirm(rekey: Rekey): void {
-    const { method, networkId, account, target } = rekey;
+    const { method, texts, networkId, account, target } = rekey;
     const { title, message, yes } = confirmationTexts(
       method,
+      texts,
       networkId,
       account.address,
       target.address,
@@ -56,7 +63,7 @@ export function useRekeyExecution(leave: () => void) {
     const isNew = outcome.status === 'sent';
     setIsSent(isNew);
     if (isNew && outcome.isConfirmed) await updateRecord(rekey);
-    const { doneTitle, done } = methodTexts[method];
+    const { doneTitle, done } = rekey.texts;
     const signAgain = () => setConfirmedRekey(rekey);
     showOutcome(outcome, {
       subject: method === 'reverse' ? 'rekey removal' : 'rekey',

@@ -375,7 +375,7 @@ test('a transfer from an account without its key is refused with an explanation'
   ]);
 });
 
-test('a rekeying is refused if the wallet could not sign afterwards', async () => {
+test('a rekeying is refused if nobody could sign afterwards', async () => {
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
   const { TransactionService } = services;
@@ -390,12 +390,10 @@ test('a rekeying is refused if the wallet could not sign afterwards', async () =
     'Target address must be a standard, Ledger, or airgap signer account in your wallet',
   ]);
 
-  // Alice's key signs for the savings account. This can only be reversed if the wallet has the account's own key
+  // Alice's key signs for the savings account. She may give it back to its own key, wherever that is
   expect(await check(savings, savings)).toEqual([]);
   const onlyWatched = wallet.accounts.map((own) =>
     own.address === savings ? ({ ...own, type: 'watch', source: 'x' } as AccountRecord) : own,
   );
-  expect(await check(savings, savings, onlyWatched)).toEqual([
-    'This wallet does not hold the own key of this account. Without the rekey it could no longer sign for it.',
-  ]);
+  expect(await check(savings, savings, onlyWatched)).toEqual([]);
 });

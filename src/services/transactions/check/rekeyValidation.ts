@@ -27,11 +27,8 @@ export async function validateRekey(
 
     const newHolder = findKeyHolder(wallet, target);
     if (source === target) {
+      // The account's own key may be elsewhere: its owner can take the account back to it
       if (!authAddress) messages.push('Cannot rekey an account to itself');
-      else if (!newHolder)
-        messages.push(
-          'This wallet does not hold the own key of this account. Without the rekey it could no longer sign for it.',
-        );
     } else if (!newHolder) {
       messages.push(
         'Target address must be a standard, Ledger, or airgap signer account in your wallet',
