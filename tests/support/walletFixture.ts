@@ -56,6 +56,12 @@ export function mockBalances(
     );
     return { amount, minBalance, authAddress: rekeyInfo.authAddress, holdings: assets };
   });
+  jest.spyOn(NetworkService.prototype, 'getAccountRekeyInfo').mockImplementation(async function (
+    this: NetworkService,
+    address,
+  ) {
+    return (await answer(address, this.getCurrentNetworkId())).rekeyInfo;
+  });
   return jest
     .spyOn(NetworkService.prototype, 'getAccountBalance')
     .mockImplementation(async function (this: NetworkService, address) {

@@ -10,6 +10,7 @@ import { BalanceNotice } from '@/components/assets/BalanceNotice';
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
+import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -80,6 +81,7 @@ function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
           'Account Age': age,
         }}
       />
+      <SpendingWarnings address={address} />
       {portfolio && <NetworkBreakdown networks={portfolio.networks} />}
       {participations && <Consensus participations={participations} onRetry={reload} />}
       {portfolio && <AssetDistribution slices={portfolio.slices} />}

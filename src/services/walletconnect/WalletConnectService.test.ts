@@ -234,6 +234,22 @@ test('a session has the requested chains, each with all selected accounts', asyn
   expect(service.getActiveSessions()[0]!.accounts).toEqual([`${chain}:${ann}`, `${chain}:${ben}`]);
 });
 
+test('a dApp hears of an account only on the chains where the wallet can sign for it', async () => {
+  const { ZUN_CHAIN_DATA: zun, ALGORAND_MAINNET_CHAIN_DATA: algorand } = await import('./config');
+  const { proposal } = await propose(2);
+  await service.approveSession(
+    proposal,
+    [ann, ben],
+    (address, networkId) => address === ben || networkId === 'zun-mainnet',
+  );
+  const { accounts } = service.getActiveSessions()[0]!;
+  expect(accounts).toEqual([
+    `${zun.chainId}:${ann}`,
+    `${zun.chainId}:${ben}`,
+    `${algorand.chainId}:${ben}`,
+  ]);
+});
+
 test('a second version 1 dApp replaces the first one only after its approval, and never gets answers for the first one', async () => {
   const first = await connect(1);
   const { request } = await sendRequest(first);

@@ -1,21 +1,35 @@
 import { type AccountRecord, AccountType } from '@/services/model/types';
-import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { findSigner } from '@/services/secure/signers';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
-/** The accounts that can be shared with a dApp, in the same order. The signer is determined for each request. */
-export async function getSignableAccounts(
-  accounts: readonly AccountRecord[],
-): Promise<AccountRecord[]> {
-  const isSignable = await Promise.all(accounts.map(canSignSomewhere));
-  return accounts.filter((_, i) => isSignable[i]);
+/** An account that can be shared with a dApp. */
+export interface SignableAccount {
+  account: AccountRecord;
+  /** Where this wallet can sign for the account. A stranger's key may control it on the other network. */
+  networks: NetworkId[];
 }
 
-async function canSignSomewhere(account: AccountRecord): Promise<boolean> {
-  if (account.type !== AccountType.REKEYED) return account.type !== AccountType.WATCH;
-  if (account.canSign) return true;
-  // `canSign` only applies to one network
-  const signers = await Promise.all(
-    AVAILABLE_NETWORKS.map((id) => findSigner(account.address, id)),
+const TIMEOUT_MS = 5_000;
+
+/** The accounts that this wallet can sign for, in the same order. The signer is determined again for each request. */
+export async function getSignableAccounts(
+  accounts: readonly AccountRecord[],
+): Promise<SignableAccount[]> {
+  const candidates = accounts.filter(({ type }) => type !== AccountType.WATCH);
+  const signable = await Promise.all(
+    candidates.map(async (account) => ({ account, networks: await findNetworks(account) })),
   );
-  return signers.some(({ keyLocation }) => keyLocation !== 'none');
+  return signable.filter(({ networks }) => networks.length > 0);
+}
+
+async function findNetworks(account: AccountRecord): Promise<NetworkId[]> {
+  const canSign = await Promise.all(
+    AVAILABLE_NETWORKS.map(async (id) => {
+      const signer = await withTimeLimit(findSigner(account.address, id), TIMEOUT_MS);
+      if (signer) return signer.keyLocation !== 'none';
+      return account.type !== AccountType.REKEYED || account.canSign;
+    }),
+  );
+  return AVAILABLE_NETWORKS.filter((_, i) => canSign[i]);
 }

@@ -29,6 +29,7 @@ export const newAccountState: AccountState = Object.freeze({
   isMultiNetworkBalanceRefreshing: false,
   multiNetworkBalanceError: null,
   hasLoadedNetworks: false,
+  lostNetworks: [],
 });
 
 /** Returned for accounts that are not in the store. */

@@ -80,6 +80,8 @@ export interface AccountState {
   multiNetworkBalanceError: string | null;
   /** Whether `multiNetworkBalance` has been loaded since the start, or failed to load. Before, it comes from the cache. */
   hasLoadedNetworks: boolean;
+  /** Networks where, as far as known, this wallet can't sign for the account. Its record only describes the current one. */
+  lostNetworks: readonly NetworkId[];
 }
 
 export interface WalletState {

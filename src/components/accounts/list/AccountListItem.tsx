@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { useWalletStore } from '@/stores/walletStore';
+import { useLostNetworks, useWalletStore } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
@@ -43,8 +43,9 @@ export const AccountListItem = memo(function AccountListItem({
 }: AccountListItemProps) {
   const styles = useThemedStyles(createStyles);
   const isNarrow = useScaledWidth() < NARROW;
+  const lostNetworks = useLostNetworks(account.id);
   const typeLabel = useWalletStore(({ wallet }) =>
-    getAccountTypeLabel(account, wallet?.accounts ?? []),
+    getAccountTypeLabel(account, wallet?.accounts ?? [], lostNetworks),
   );
   const name = account.label || 'Account';
   const canDelete = account.type !== AccountType.STANDARD && !hasOwnKey(account);

@@ -11,6 +11,15 @@ const accounts = [
   account({ type: 'standard', address: 'S' }),
 ];
 
+test('an account that another key controls on one network names that network', () => {
+  const labelOf = (shown: AccountRecord) =>
+    getAccountTypeLabel(shown, accounts, ['algorand-mainnet']);
+  expect(labelOf(account({ type: 'standard' }))).toBe('No Key on Algorand');
+  expect(labelOf(rekeyedTo('S', true))).toBe('No Key on Algorand');
+  expect(labelOf(rekeyedTo('somebody', false))).toBe('Rekeyed (No Key)');
+  expect(labelOf(account({ type: 'watch' }))).toBe('Watch Only');
+});
+
 test.each([
   [account({ type: 'standard' }), ''],
   [account({ type: 'watch' }), 'Watch Only'],

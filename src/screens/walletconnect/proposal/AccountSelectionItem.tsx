@@ -1,22 +1,25 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Toggle } from '@/components/ui/buttons/Toggle';
-import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
+import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
+import type { SignableAccount } from '@/services/walletconnect/signableAccounts';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-interface AccountSelectionItemProps {
-  account: AccountRecord;
+interface AccountSelectionItemProps extends SignableAccount {
   isSelected: boolean;
   onToggleSelection: (accountId: string) => void;
 }
 
 export function AccountSelectionItem(props: AccountSelectionItemProps) {
-  const { account, isSelected, onToggleSelection } = props;
+  const { account, networks, isSelected, onToggleSelection } = props;
   const styles = useThemedStyles(createStyles);
   const label = account.label || 'Account';
   const address = formatAddress(account.address, 4, 4);
+  const details = [address, account.type.toUpperCase()];
+  if (networks.length < AVAILABLE_NETWORKS.length)
+    details.push(`only on ${networks.map(shortNetworkName).join(' and ')}`);
   const toggle = () => onToggleSelection(account.id);
   return (
     <View style={styles.row}>
@@ -32,7 +35,7 @@ export function AccountSelectionItem(props: AccountSelectionItemProps) {
           <Text numberOfLines={1} style={styles.label}>
             {label}
           </Text>
-          <Text style={styles.detail}>{`${address} · ${account.type.toUpperCase()}`}</Text>
+          <Text style={styles.detail}>{details.join(' · ')}</Text>
         </View>
       </Pressable>
       <Toggle

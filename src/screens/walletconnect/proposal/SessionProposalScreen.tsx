@@ -88,11 +88,11 @@ function ProposalForm({ proposal }: { proposal: Proposal }) {
               Please select at least one account to connect
             </Note>
           )}
-          {accounts?.map((account) => (
+          {accounts?.map((signable) => (
             <AccountSelectionItem
-              key={account.id}
-              account={account}
-              isSelected={selected.includes(account)}
+              key={signable.account.id}
+              {...signable}
+              isSelected={selected.includes(signable)}
               onToggleSelection={actions.toggle}
             />
           ))}

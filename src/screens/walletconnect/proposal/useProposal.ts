@@ -3,8 +3,10 @@ import { useEffect, useState } from 'react';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import type { AccountRecord } from '@/services/model/types';
-import { getSignableAccounts } from '@/services/walletconnect/signableAccounts';
+import {
+  getSignableAccounts,
+  type SignableAccount,
+} from '@/services/walletconnect/signableAccounts';
 import type { Proposal } from '@/services/walletconnect/types';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
@@ -16,11 +18,11 @@ const deliveryPendingText =
 /** Selects the accounts for a session proposal, and approves or rejects it once. */
 export function useProposal(proposal: Proposal) {
   const leave = useCloseScreen();
-  const [accounts, setAccounts] = useState<AccountRecord[]>();
+  const [accounts, setAccounts] = useState<SignableAccount[]>();
   const [deselectedIds, setDeselectedIds] = useState<readonly string[]>([]);
   const [action, setAction] = useState<'connect' | 'reject'>();
   const { isBusy, run } = useOneAtATime();
-  const selected = accounts?.filter(({ id }) => !deselectedIds.includes(id)) ?? [];
+  const selected = accounts?.filter(({ account }) => !deselectedIds.includes(account.id)) ?? [];
   const areAllSelected = selected.length === (accounts?.length ?? 0);
 
   useEffect(() => {
@@ -55,12 +57,18 @@ export function useProposal(proposal: Proposal) {
       setDeselectedIds((ids) =>
         ids.includes(id) ? ids.filter((other) => other !== id) : [...ids, id],
       ),
-    toggleAll: () => setDeselectedIds(areAllSelected ? selected.map(({ id }) => id) : []),
+    toggleAll: () =>
+      setDeselectedIds(areAllSelected ? selected.map(({ account }) => account.id) : []),
     connect: () =>
       respond('connect', async (service) => {
         const isDelivered = await service.approveSession(
           proposal,
-          selected.map(({ address }) => address),
+          selected.map(({ account }) => account.address),
+          (address, networkId) =>
+            selected.some(
+              ({ account, networks }) =>
+                account.address === address && networks.includes(networkId),
+            ),
         );
         if (isDelivered) showDialog('Success', 'Successfully connected to dApp', [{ text: 'OK' }]);
         else showDialog('Approved, and on Its Way', deliveryPendingText, [{ text: 'OK' }]);

@@ -3,6 +3,7 @@ import { USER_REJECTED } from '@/services/walletconnect/config';
 import { isSessionExpired, sanitizeMetadata } from '@/services/walletconnect/sessions';
 import { parseWalletConnectUri } from '@/services/walletconnect/uri';
 import type {
+  CanSign,
   SignedEntries,
   WalletConnectProposalEvent,
   WalletConnectRequestEvent,
@@ -85,12 +86,16 @@ export class WalletConnectClient {
    * Only rejects before anything was approved. After that, the session exists even if the dApp doesn't know it yet.
    * Resolves to true if the dApp has received the approval.
    */
-  async approve(proposal: WalletConnectProposalEvent, addresses: string[]): Promise<boolean> {
+  async approve(
+    proposal: WalletConnectProposalEvent,
+    addresses: string[],
+    canSign: CanSign,
+  ): Promise<boolean> {
     const { client, buildApprovedNamespaces } = await this.getProvider();
     const { pairingTopic } = this.getPendingProposal(client, proposal.id);
     const namespaces = buildApprovedNamespaces({
       proposal: { ...client.proposal.get(proposal.id), ...proposal },
-      supportedNamespaces: supportedNamespaces(proposal, addresses),
+      supportedNamespaces: supportedNamespaces(proposal, addresses, canSign),
     });
     const { relayer } = client.core;
     if (!relayer.connected) await withRelayTimeout(relayer.transportOpen().catch(throwUnreachable));

@@ -1,7 +1,15 @@
-import { formatAccountAddress } from '@/services/walletconnect/chains';
+import {
+  formatAccountAddress,
+  getNetworkByChainId,
+  getNetworkNameByChainId,
+} from '@/services/walletconnect/chains';
 import { DEFAULT_NAMESPACES } from '@/services/walletconnect/config';
 import { sanitizeMetadata, filterStrings } from '@/services/walletconnect/sessions';
-import type { Namespace, WalletConnectProposalEvent } from '@/services/walletconnect/types';
+import type {
+  CanSign,
+  Namespace,
+  WalletConnectProposalEvent,
+} from '@/services/walletconnect/types';
 
 interface ReportedProposal {
   proposer?: { publicKey: string; metadata: unknown };
@@ -50,10 +58,24 @@ export function offeredChains(proposal: WalletConnectProposalEvent): string[] {
   return requested.length > 0 ? [...new Set(requested)] : DEFAULT_NAMESPACES.algorand.chains;
 }
 
-export function supportedNamespaces(proposal: WalletConnectProposalEvent, addresses: string[]) {
-  const chains = offeredChains(proposal);
-  const accounts = chains.flatMap((chain) =>
-    addresses.map((address) => formatAccountAddress(chain, address)),
-  );
+/** Shares each address only on the chains where the wallet can sign for it. Throws if a required chain has none. */
+export function supportedNamespaces(
+  proposal: WalletConnectProposalEvent,
+  addresses: string[],
+  canSign: CanSign,
+) {
+  const accountsOn = (chain: string) => {
+    const networkId = getNetworkByChainId(chain);
+    return addresses
+      .filter((address) => !networkId || canSign(address, networkId))
+      .map((address) => formatAccountAddress(chain, address));
+  };
+  const chains = offeredChains(proposal).filter((chain) => accountsOn(chain).length > 0);
+  const missing = proposal.requiredNamespaces.algorand?.chains?.find((id) => !chains.includes(id));
+  if (missing)
+    throw new Error(
+      `The dApp requires an account on ${getNetworkNameByChainId(missing)}, where this wallet can't sign for the selected ones.`,
+    );
+  const accounts = chains.flatMap(accountsOn);
   return { algorand: { ...DEFAULT_NAMESPACES.algorand, chains, accounts } };
 }

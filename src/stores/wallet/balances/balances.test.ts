@@ -297,3 +297,33 @@ test('tokens stay in the balance and in the cache while their service does not r
   const entryOf = await singleNetworkBalances.load();
   expect(entryOf(`${id}_single_zun-mainnet`)?.balance.assets).toEqual([token]);
 });
+
+test('an account that a stranger’s key controls on the other network is marked, also while that one is silent', async () => {
+  await createWatchWallet(1);
+  const { address } = MultiAccountWalletService.generateWallet().account;
+  const { id } = await MultiAccountWalletService.addRemoteSignerAccount({
+    address,
+    publicKey: '',
+    signerDeviceId: 'signer',
+    signerDeviceName: 'Old phone',
+  });
+  await wallet().refresh();
+  const rekeyInfo = { isRekeyed: true, authAddress: 'STRANGER' };
+  mockBalances((_, networkId) => ({
+    ...balanceOf(address, 5n),
+    ...(networkId === 'algorand-mainnet' && { rekeyInfo }),
+  }));
+  await wallet().loadAccountBalance(id);
+  await written();
+  expect(stateOf(id).lostNetworks).toEqual(['algorand-mainnet']);
+
+  mockBalances((_, networkId) =>
+    networkId === 'zun-mainnet' ? balanceOf(address, 6n) : Promise.reject(new Error('Silent')),
+  );
+  await wallet().loadAccountBalance(id, true);
+  await written();
+  expect(stateOf(id)).toMatchObject({
+    balance: { amount: 6n },
+    lostNetworks: ['algorand-mainnet'],
+  });
+});

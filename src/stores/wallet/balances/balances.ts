@@ -14,7 +14,7 @@ import {
 } from '@/stores/wallet/loading';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { createLimiter } from '@/utils/async/limiter';
-import { syncRekeyState } from './rekeyState';
+import { syncRekeyState, updateLostNetworks } from './rekeyState';
 import type { BalanceActions, GetWallet, SetWallet } from '@/stores/wallet/types';
 
 /** A wallet can have hundreds of accounts: too many parallel requests for the phone and for the node. */
@@ -27,6 +27,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
   const read = currentNetworkFetcher(set, get);
   const limitLoads = createLimiter(MAX_PARALLEL_LOADS);
   const limitRefreshes = createLimiter(MAX_PARALLEL_LOADS);
+  const limitLookups = createLimiter(MAX_PARALLEL_LOADS);
 
   async function load(accountId: string): Promise<void> {
     const lastUpdated = Date.now();
@@ -71,6 +72,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
       );
       // Forced reloads, for example after a payment, don't wait for those of a long list
       await (force ? load(accountId) : limitLoads(() => load(accountId)));
+      void limitLookups(() => updateLostNetworks(accountId, set, get));
     },
 
     refreshAllBalances: async () => {

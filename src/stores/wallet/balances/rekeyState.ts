@@ -1,7 +1,10 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { RekeyManager } from '@/services/accounts/rekeyManager';
 import type { AccountRecord } from '@/services/model/types';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { RekeyInfo } from '@/services/network/types';
+import { findSigner } from '@/services/secure/signers';
+import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { changeAccount, findAccount } from '@/stores/wallet/walletState';
 import type { GetWallet, SetWallet } from '@/stores/wallet/types';
 
@@ -26,6 +29,24 @@ export async function syncRekeyState(
     console.error('Failed to persist rekey metadata update:', error);
   }
   set(changeAccount(accountId, (held) => ({ ...updated, ...userFields(held) }) as AccountRecord));
+}
+
+/** Looks up the signers on all networks: a stranger's key may control the account on the other one. Never rejects. */
+export async function updateLostNetworks(
+  accountId: string,
+  set: SetWallet,
+  get: GetWallet,
+): Promise<void> {
+  const account = findAccount(get(), accountId);
+  if (!account) return;
+  const signers = await Promise.all(
+    AVAILABLE_NETWORKS.map((id) => findSigner(account.address, id)),
+  );
+  const known = accountStateOf(get(), accountId).lostNetworks;
+  const lostNetworks = AVAILABLE_NETWORKS.filter((id, i) =>
+    signers[i]!.failure ? known.includes(id) : signers[i]!.keyLocation === 'none',
+  );
+  if (String(lostNetworks) !== String(known)) set(changeAccountState(accountId, { lostNetworks }));
 }
 
 function hasSignerChanged(a: AccountRecord, b: AccountRecord): boolean {
