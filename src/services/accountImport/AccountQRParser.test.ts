@@ -141,11 +141,12 @@ describe('importScannedAccounts', () => {
   test('an interrupted import of the key does not delete the watch account', async () => {
     const stores = crashingStores();
     await AccountSecureStorage.storePin(PIN);
-    const { id } = await Accounts.addWatchAccount({ address: alice.address });
+    const label = 'Savings';
+    const { id } = await Accounts.addWatchAccount({ address: alice.address, label });
     await stores.interruptEachWrite(scanAndImport, async () => {
       expect(await Accounts.getAllAccounts()).toMatchObject([{ id, address: alice.address }]);
     });
-    expect(await Accounts.getAllAccounts()).toMatchObject([{ id, type: 'standard' }]);
+    expect(await Accounts.getAllAccounts()).toMatchObject([{ id, type: 'standard', label }]);
     expect(await keyOf(id)).toEqual([...alice.secretKey]);
   });
 

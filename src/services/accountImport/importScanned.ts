@@ -15,10 +15,17 @@ export async function importScannedAccounts(accounts: ScannedAccount[]): Promise
   const failures: ImportResult['failures'] = [];
   for (const account of accounts) {
     const { type, address, notes } = account;
-    const label = account.name.trim() || generateDefaultName(type);
+    const label = account.name.trim();
+    const defaultLabel = generateDefaultName(type);
     try {
-      if (type === 'standard') await importWithSecret(account, label);
-      else await MultiAccountWalletService.addWatchAccount({ type, address, label, notes });
+      if (type === 'standard') await importWithSecret(account, { label, defaultLabel });
+      else
+        await MultiAccountWalletService.addWatchAccount({
+          type,
+          address,
+          label: label || defaultLabel,
+          notes,
+        });
     } catch (error) {
       console.error(`Failed to import account ${address}:`, error);
       const message = error instanceof Error && error.message;
@@ -28,7 +35,10 @@ export async function importScannedAccounts(accounts: ScannedAccount[]): Promise
   return { imported: accounts.length - failures.length, failures };
 }
 
-async function importWithSecret(account: ScannedAccount, label: string): Promise<void> {
+async function importWithSecret(
+  account: ScannedAccount,
+  labels: { label: string; defaultLabel: string },
+): Promise<void> {
   const { secretId } = account;
   const { mnemonic, privateKey } = (secretId && getAccountSecret(secretId)) || {};
   if (!mnemonic && !privateKey) {
@@ -36,7 +46,7 @@ async function importWithSecret(account: ScannedAccount, label: string): Promise
   }
   await MultiAccountWalletService.importStandardAccount({
     type: 'standard',
-    label,
+    ...labels,
     ...(mnemonic ? { mnemonic } : { privateKey }),
   });
   clearAccountSecret(secretId);

@@ -12,7 +12,7 @@ import { sanitizeAccountLabel } from '@/utils/sanitizeText';
 import { type ScannedAccountSecret, storeAccountSecret } from './accountSecrets';
 import type { ScannedAccount } from './types';
 
-export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type'> & {
+export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type' | 'label'> & {
   /**
    * Neither a Ledger nor this phone has a usable key, for example because the phone was restored from a system backup.
    * An import then adds the key.
@@ -77,7 +77,7 @@ export function processAccountData(data: unknown, known: KnownAccount[] = []): S
     id: generateAccountId(),
     type,
     address,
-    name: sanitizeAccountLabel(entry.name) ?? generateDefaultName(type),
+    name: sanitizeAccountLabel(entry.name) ?? existing?.label ?? generateDefaultName(type),
     secretId: isFull && !isDuplicate ? storeAccountSecret(secret) : undefined,
     isValid: !errorMessage,
     errorMessage,

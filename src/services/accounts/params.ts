@@ -12,6 +12,8 @@ export type CreateStandardAccountParams = Appearance;
 /** If both are set, the mnemonic is used and the private key is ignored. */
 export interface ImportStandardAccountParams extends Appearance {
   type?: typeof AccountType.STANDARD;
+  /** The label without a `label`, unless the wallet already has the account: that keeps its own. */
+  defaultLabel?: string;
   mnemonic?: string;
   /** 64 bytes as hexadecimal digits. */
   privateKey?: string;

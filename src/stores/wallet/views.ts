@@ -1,4 +1,4 @@
-import { hasOwnKey } from '@/services/model/ownAccount';
+import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { AccountType, type AccountRecord, type WalletRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { emptyAccountState } from './accountState';
@@ -104,6 +104,7 @@ export interface DerivedAccounts {
   standard: AccountRecord[];
   watch: AccountRecord[];
   rekeyed: AccountRecord[];
+  /** Accounts whose own key is on this phone or on a Ledger, even if they are rekeyed on the current network. */
   signable: AccountRecord[];
   /** Accounts whose own key is on this phone, even if they are rekeyed on the current network. */
   withKey: AccountRecord[];
@@ -129,7 +130,9 @@ export function ensureDerivedAccountCaches(wallet: WalletRecord | null): Derived
       standard: ofType(AccountType.STANDARD),
       watch: ofType(AccountType.WATCH),
       rekeyed: ofType(AccountType.REKEYED),
-      signable: ofType(AccountType.STANDARD, AccountType.LEDGER),
+      signable: wallet.accounts.filter(
+        (account) => hasOwnKey(account) || ownAccount(account).type === AccountType.LEDGER,
+      ),
       withKey: wallet.accounts.filter(hasOwnKey),
     };
     derivedAccounts.set(wallet, derived);

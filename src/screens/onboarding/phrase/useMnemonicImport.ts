@@ -28,8 +28,12 @@ export function useMnemonicImport(isOnboarding: boolean) {
     // Checked before the security setup opens, because the user can't correct the words there
     if (!MultiAccountWalletService.validateMnemonic(mnemonic)) throw new InvalidMnemonicError();
     if (isOnboarding || !hasPin) return openSetup(mnemonic, accountName);
-    const label = accountName || `Imported Account ${new Date().toLocaleDateString()}`;
-    await useWalletStore.getState().importAccount({ type: 'standard', mnemonic, label });
+    await useWalletStore.getState().importAccount({
+      type: 'standard',
+      mnemonic,
+      label: accountName,
+      defaultLabel: `Imported Account ${new Date().toLocaleDateString()}`,
+    });
     Keyboard.dismiss();
     clear();
     const tabs = navigation.getParent<NavigationProp<RouteParamList>>();

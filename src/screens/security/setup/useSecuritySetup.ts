@@ -23,8 +23,12 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
   const addAccounts = async (mnemonic?: string) => {
     if (mnemonic) {
       setStatus('Creating wallet...');
-      const label = accountName.trim() || 'Main Account';
-      await MultiAccountWalletService.importStandardAccount({ type: 'standard', mnemonic, label });
+      await MultiAccountWalletService.importStandardAccount({
+        type: 'standard',
+        mnemonic,
+        label: accountName.trim(),
+        defaultLabel: 'Main Account',
+      });
     } else if ((source === 'qr' || source === 'watch') && accounts) {
       setStatus(source === 'qr' ? 'Importing accounts...' : 'Adding watch account...');
       const { imported, failures } = await importScannedAccounts(accounts);

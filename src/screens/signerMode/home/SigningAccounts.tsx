@@ -6,16 +6,17 @@ import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import { ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { useAccountsWithKey } from '@/stores/walletStore';
+import { useSignableAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-/** Lists the accounts that this phone can sign for. */
+/** Lists the accounts whose key is on this phone or on a Ledger. */
 export function SigningAccounts({ onAdd }: { onAdd: () => void }) {
   const styles = useThemedStyles(createStyles);
-  const accounts = useAccountsWithKey();
+  const accounts = useSignableAccounts();
   return (
     <GlassCard>
       <View style={styles.row}>
@@ -34,7 +35,8 @@ export function SigningAccounts({ onAdd }: { onAdd: () => void }) {
   );
 }
 
-function Account({ account: { address, label, type } }: { account: AccountRecord }) {
+function Account({ account }: { account: AccountRecord }) {
+  const { address, label } = account;
   const styles = useThemedStyles(createStyles);
   return (
     <View accessible style={styles.account}>
@@ -44,7 +46,9 @@ function Account({ account: { address, label, type } }: { account: AccountRecord
         title={label || 'Account'}
         subtitle={formatAddress(address)}
         isCode
-        right={type === AccountType.LEDGER && <Text style={styles.text}>Ledger</Text>}
+        right={
+          ownAccount(account).type === AccountType.LEDGER && <Text style={styles.text}>Ledger</Text>
+        }
       />
     </View>
   );

@@ -95,7 +95,7 @@ test('invalid imports are rejected with an explanation', async () => {
 
 test('importing a phrase adds the key to a watch account, but not to an account that has a key', async () => {
   const watched = await Accounts.addWatchAccount({ address, label: 'Savings' });
-  const account = await Accounts.importStandardAccount({ mnemonic });
+  const account = await Accounts.importStandardAccount({ mnemonic, defaultLabel: 'Imported' });
   const { id, label, createdAt } = watched;
   expect(account).toMatchObject({ id, label, createdAt, type: 'standard' });
   expect(await Accounts.getAccountCount()).toBe(1);

@@ -34,7 +34,7 @@ export async function importStandardAccount(
     return await addWithKey(key, params.label, (wallet, address) => ({
       ...newAccountFields(
         address,
-        params.label || `Imported Account ${countAccounts(wallet) + 1}`,
+        params.label || params.defaultLabel || `Imported Account ${countAccounts(wallet) + 1}`,
         params.color,
       ),
       type: AccountType.STANDARD,
