@@ -80,7 +80,10 @@ test.each([
   ['lost', 'is missing on this phone'],
 ])('"%s" cannot sign, and says why before any authorisation', async (name, reason) => {
   const { state, messages } = await payment(name);
-  expect(messages).toEqual(['You do not have the necessary signing authority for this account.']);
+  expect(messages).toEqual([
+    expect.stringMatching(/^You do not have the necessary signing authority for this account\. /),
+  ]);
+  expect(messages[0]).toContain(reason);
   expect(state.state).toBe('error');
   expect(state.error?.message).toContain(reason);
 });

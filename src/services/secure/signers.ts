@@ -55,7 +55,7 @@ export async function findSigner(address: string, networkId?: NetworkId): Promis
       return { ...answer, keyLocation: keyLocations[keyHolder.type], keyHolder };
 
     if (keyHolder) return noSigner(missingKeyMessage(keyHolder), answer);
-    if (!authAddress) return noSigner('Watch accounts cannot sign transactions', answer);
+    if (!authAddress) return noSigner('Watch accounts cannot sign transactions.', answer);
     return noSigner(
       failure
         ? `${name} does not answer, so the wallet cannot tell who signs for this account.`

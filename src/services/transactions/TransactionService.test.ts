@@ -371,7 +371,7 @@ test('a transfer from an account without its key is refused with an explanation'
   await injectFault({ path: '/zun/algod/v2/accounts/*', kind: 'status', status: 503 });
   expect(await services.TransactionService.validateTransaction(request, watched)).toEqual([
     'The network is not answering properly at the moment. Try again in a while.',
-    'You do not have the necessary signing authority for this account.',
+    'You do not have the necessary signing authority for this account. This account is not in the wallet.',
   ]);
 });
 

@@ -210,7 +210,7 @@ async function validateAuthority(
 ): Promise<string[]> {
   const { cannotSignReason } = await findSigner(address, networkId);
   return cannotSignReason
-    ? ['You do not have the necessary signing authority for this account.']
+    ? [`You do not have the necessary signing authority for this account. ${cannotSignReason}`]
     : [];
 }
 
