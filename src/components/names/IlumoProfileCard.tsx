@@ -21,6 +21,8 @@ export interface IlumoProfileCardProps {
   name?: string;
   ilumoProfile?: NameInfo | null;
   title?: string;
+  /** Shortens the profile's text, so that what is below the card stays in sight. */
+  bioLines?: number;
   isLoading?: boolean;
   showVerifiedBadge?: boolean;
 }
@@ -31,6 +33,7 @@ export function IlumoProfileCard({
   name,
   ilumoProfile,
   title = 'Sending to',
+  bioLines,
 }: IlumoProfileCardProps) {
   const styles = useThemedStyles(createStyles);
   const bio = ilumoProfile?.bio?.trim();
@@ -47,7 +50,9 @@ export function IlumoProfileCard({
       </View>
       {!!bio && (
         <View style={styles.section}>
-          <Text style={styles.bio}>{bio}</Text>
+          <Text numberOfLines={bioLines} style={styles.bio}>
+            {bio}
+          </Text>
         </View>
       )}
       {links.length > 0 && (
@@ -115,8 +120,14 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       alignItems: 'center',
       alignSelf: 'flex-start',
       gap: spacing.sm,
+      maxWidth: '100%',
     },
-    addressText: { ...typography.mono, fontFamily: monospace, color: colors.textSecondary },
+    addressText: {
+      ...typography.mono,
+      flexShrink: 1,
+      fontFamily: monospace,
+      color: colors.textSecondary,
+    },
     section: {
       marginTop: spacing.md,
       paddingTop: spacing.md,

@@ -1,9 +1,12 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { formatUpdateTime } from '@/components/assets/formatUpdateTime';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
+import { largestFittingSize } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
+import { typography } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 import { useCoinBalance } from './useCoinBalance';
@@ -20,6 +23,9 @@ export function BalanceCard() {
   const { account, amount, updatedAt, isCurrent, isUpdating, isLoading } =
     useCoinBalance(networkId);
   const takesLong = useTakesLong(isUpdating);
+  const text = `${amount === undefined ? '--' : formatCoins(amount)} ${getCurrencySymbol(currency)}`;
+  // If not even the smallest size fits, the amount wraps
+  const fontSize = largestFittingSize(text, amountSizes, useScaledWidth(HORIZONTAL_PADDING));
   if (!account) return null;
 
   let caption = 'Current Balance';
@@ -33,9 +39,7 @@ export function BalanceCard() {
           <Text numberOfLines={1} style={styles.caption}>
             {caption}
           </Text>
-          <Text numberOfLines={1} adjustsFontSizeToFit style={styles.amount}>
-            {amount === undefined ? '--' : formatCoins(amount)} {getCurrencySymbol(currency)}
-          </Text>
+          <Text style={[styles.amount, { fontSize: fontSize ?? amountSizes.at(-1) }]}>{text}</Text>
         </>
       ) : (
         <View style={styles.loading}>
@@ -46,6 +50,10 @@ export function BalanceCard() {
     </GlassCard>
   );
 }
+
+const amountSizes = [typography.heading3.fontSize, typography.bodySmall.fontSize];
+/** Of the screen and the card, left and right together. */
+const HORIZONTAL_PADDING = 68;
 
 const createStyles = ({ colors, spacing, typography }: Theme) => {
   const height = typography.bodySmall.lineHeight + typography.heading3.lineHeight;

@@ -64,8 +64,8 @@ export function TransactionConfirmationScreen() {
         <IlumoProfileCard
           address={recipient}
           name={params.recipientName}
-          // Only the most important parts of the profile, so that the amount and the fee are visible without scrolling
-          ilumoProfile={profile && { ...profile, bio: undefined, socialLinks: undefined }}
+          ilumoProfile={profile}
+          bioLines={2}
           isLoading={isLoading}
         />
         <TransactionVerification
