@@ -125,6 +125,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     addressText: {
       ...typography.mono,
       flexShrink: 1,
+      minWidth: 0,
       fontFamily: monospace,
       color: colors.textSecondary,
     },

@@ -141,7 +141,7 @@ test('every type of account code adds accounts or upgrades watch accounts', asyn
   });
 
   await openAccounts(page);
-  for (const name of ['Upgraded', 'Painter', 'Imported Account']) await shows(page, name);
+  for (const name of ['Upgraded', 'Painter', 'Watch Account']) await shows(page, name);
 });
 
 test('a key is transferred to a signer phone, which then signs the next payment', async ({

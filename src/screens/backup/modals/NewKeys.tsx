@@ -18,7 +18,7 @@ export function NewKeys({ accounts }: { accounts: AccountRecord[] }) {
         .filter(([, members]) => members.length > 0)
         .map(
           ([place, members]) =>
-            `This puts keys on this phone that ${place}: ${members.map(nameWithAddress).join(', ')}.`,
+            `The restore puts keys on this phone that ${place}: ${members.map(nameWithAddress).join(', ')}.`,
         )
         .join('\n\n')}
     </Note>
