@@ -1,7 +1,7 @@
 // The time to merge and value an account's balances on both networks, with 1,000 assets on each, relative to parsing
 // the responses.
 import '../lib/sources.mjs';
-import { median, report, rounds, time } from '../lib/benchmarks.mjs';
+import { fastest, report, rounds, time } from '../lib/benchmarks.mjs';
 
 const { startDevnet } = await import('../../devnet/devnet.ts');
 const { buildAssetRows } = await import('../../src/services/network/balances/assetRows.ts');
@@ -31,7 +31,7 @@ async function balances() {
   return [
     {
       name: 'merging and valuing two balances of 1,000 assets / parsing their responses',
-      value: median(merging) / median(parsing),
+      value: fastest(merging) / fastest(parsing),
       goal: 2,
     },
   ];

@@ -3,7 +3,7 @@ import 'fake-indexeddb/auto';
 import { xsalsa20poly1305 } from '@noble/ciphers/salsa.js';
 import { x25519 } from '@noble/curves/ed25519.js';
 import '../lib/sources.mjs';
-import { median, report, rounds, time } from '../lib/benchmarks.mjs';
+import { fastest, median, report, rounds, time } from '../lib/benchmarks.mjs';
 
 const { person } = await import('../../devnet/people.ts');
 const { hash32, messagingKeys, encryptNote } =
@@ -50,12 +50,11 @@ for (let round = 0; round < ROUNDS; round++) {
   opening.push(await time(app));
   baselineTimes.push(await time(baseline));
 }
-// Compares the fastest runs, because on a busy machine work in chunks may wait for a core after each chunk
 const medians = (median(opening) / median(baselineTimes)).toFixed(2);
 report([
   {
     name: `opening ${NOTES} notes / the key agreements and decryptions, between the fastest runs (${medians} between the medians)`,
-    value: Math.min(...opening) / Math.min(...baselineTimes),
+    value: fastest(opening) / fastest(baselineTimes),
     goal: 1.3,
   },
 ]);

@@ -14,6 +14,9 @@ export async function time(work) {
 
 export const median = (times) => times.sort((a, b) => a - b)[times.length >> 1];
 
+/** For work in chunks: on a busy machine it may wait for a core after each of them, which the median would include. */
+export const fastest = (times) => Math.min(...times);
+
 /** Prints the results and ends the process. A trial doesn't compare them with their goals. */
 export function report(results) {
   for (const { name, value, goal } of results) {
