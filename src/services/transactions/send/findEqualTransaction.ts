@@ -42,7 +42,9 @@ export async function findEqualTransaction(
         };
       const { transactions } = await network
         .getIndexerClient()
-        .lookupAccountTransactions(sender.toString())
+        .searchForTransactions()
+        .address(sender)
+        .addressRole('sender') // others can send any number of huge transactions to the account
         .minRound(firstValid > MAX_VALIDITY_ROUNDS ? firstValid - MAX_VALIDITY_ROUNDS : 0n)
         .do();
       const row = transactions.find((other) => fingerprintOfRow(other) === fingerprint);
