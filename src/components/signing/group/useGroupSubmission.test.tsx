@@ -18,7 +18,10 @@ jest.mock('@react-navigation/native', () => ({ useNavigation: () => mockNavigati
 jest.mock('@/components/hooks/useVisibility', () => ({ useVisibility: jest.fn() }));
 jest.mock('@/components/signing/useSigner', () => ({ useSigner: () => ({ place: 'phone' }) }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
-jest.mock('@/services/transactions/send/journal', () => ({ acknowledgeOutcome: jest.fn() }));
+jest.mock('@/services/transactions/send/journal', () => ({
+  acknowledgeOutcome: jest.fn(),
+  noteShownOutcome: jest.fn(),
+}));
 jest.mock('@/services/transactions/send/signedGroups', () => ({
   finishEarlierGroup: jest.fn(),
   giveUpEarlierGroup: jest.fn(),

@@ -1,7 +1,12 @@
 import { type DialogButton, showDialog } from '@/platform/dialogs/dialogs';
 import { type explainRefusal } from '@/services/transactions/refusals';
-import { acknowledgeOutcome, sendAnother } from '@/services/transactions/send/journal';
+import {
+  acknowledgeOutcome,
+  noteShownOutcome,
+  sendAnother,
+} from '@/services/transactions/send/journal';
 import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
+import { isUserPresent } from './useOutcomeSeen';
 
 interface OutcomeDialog {
   /** What was sent, in lower case, such as "swap" or "claim". */
@@ -22,7 +27,7 @@ interface OutcomeDialog {
 }
 
 /**
- * Shows the outcome of a submission. It counts as seen when a button is pressed, which is impossible while the app is
+ * Shows the outcome of a submission. It counts as read when a button is pressed, which is impossible while the app is
  * locked.
  */
 export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): void {
@@ -43,6 +48,7 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
   const showsId = status === 'unknown' || status === 'sentEarlier';
   const shortId = `${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`;
   showDialog(title, showsId ? `${message}\n\nTransaction ID: ${shortId}` : message, buttons);
+  if (isUserPresent()) void noteShownOutcome(outcome);
 }
 
 function dialogTexts(outcome: SendOutcome, dialog: OutcomeDialog) {

@@ -1,11 +1,14 @@
 import { act, renderHook } from '@testing-library/react-native';
 import { AppState, type AppStateStatus } from 'react-native';
 
-import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import { acknowledgeOutcome, noteShownOutcome } from '@/services/transactions/send/journal';
 import { authStore } from '@/stores/auth/lockState';
 import { useOutcomeSeen } from './useOutcomeSeen';
 
-jest.mock('@/services/transactions/send/journal', () => ({ acknowledgeOutcome: jest.fn() }));
+jest.mock('@/services/transactions/send/journal', () => ({
+  acknowledgeOutcome: jest.fn(),
+  noteShownOutcome: jest.fn(),
+}));
 
 const outcome = { status: 'sent', transactionId: 'ID', isConfirmed: true } as const;
 let onAppState: (state: AppStateStatus) => void;
@@ -13,6 +16,7 @@ let onAppState: (state: AppStateStatus) => void;
 beforeEach(() => {
   jest.useFakeTimers();
   jest.mocked(acknowledgeOutcome).mockClear();
+  jest.mocked(noteShownOutcome).mockClear();
   AppState.currentState = 'active';
   jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
     onAppState = listener as typeof onAppState;
@@ -29,11 +33,12 @@ test.each([
     'another app',
     (isAway: boolean) => onAppState((AppState.currentState = isAway ? 'background' : 'active')),
   ],
-])('an outcome behind %s is not seen until the user is back', async (_, setAway) => {
+])('an outcome behind %s was only shown until the user is back', async (_, setAway) => {
   await renderHook(() => useOutcomeSeen(outcome));
   await advance(100);
   await act(async () => setAway(true));
   await advance(60_000);
+  expect(noteShownOutcome).toHaveBeenCalledWith(outcome);
   expect(acknowledgeOutcome).not.toHaveBeenCalled();
 
   await act(async () => setAway(false));

@@ -2,12 +2,14 @@ import { useEffect } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { isInForeground } from '@/platform/runtime/foreground';
-import { acknowledgeOutcome } from '@/services/transactions/send/journal';
+import { acknowledgeOutcome, noteShownOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { isLocked } from '@/stores/auth/lockState';
 
-/** An outcome counts as read after this time. It doesn't if the app is locked or left before. */
+/** An outcome counts as read after this time. If the app is locked or left before, it was only shown. */
 const READING_MS = 1500;
+
+export const isUserPresent = (): boolean => isInForeground() && !isLocked();
 
 /**
  * For screens that show an outcome: acknowledges it once it has been visible for a moment, or the user has moved on.
@@ -17,8 +19,9 @@ export function useOutcomeSeen(outcome: SendOutcome | undefined): void {
 
   useEffect(() => {
     if (!outcome || !isVisible) return;
+    void noteShownOutcome(outcome);
     const acknowledge = () => {
-      if (isInForeground() && !isLocked()) void acknowledgeOutcome(outcome);
+      if (isUserPresent()) void acknowledgeOutcome(outcome);
     };
     const timer = setTimeout(acknowledge, READING_MS);
     return () => {

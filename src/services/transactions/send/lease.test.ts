@@ -4,8 +4,8 @@ import { transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
-import type { TransactionRequest } from '@/services/transactions/types';
-import type { SentOutcome } from './outcome';
+import type { SigningCallbacks, TransactionRequest } from '@/services/transactions/types';
+import type { SendOutcome, SentOutcome } from './outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -21,10 +21,16 @@ const newPayment = (): TransactionRequest => ({ from: alice, to: bob, amount: ++
 
 async function services() {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
-  const { acknowledgeOutcome, journal, sendAnother } = await import('./journal');
-  const pay = (request: TransactionRequest) =>
-    TransactionService.sendTransaction(request, account('alice'), PIN);
-  return { acknowledgeOutcome, journal, sendAnother, pay };
+  const { noteShownOutcome, journal, sendAnother, ...outcomes } = await import('./journal');
+  const pay = (request: TransactionRequest, callbacks?: SigningCallbacks) =>
+    TransactionService.sendTransaction(request, account('alice'), PIN, callbacks);
+  /** Like a screen: when the outcome appears, after a moment, and when the user leaves. */
+  const acknowledgeOutcome = async (outcome: SendOutcome) => {
+    await noteShownOutcome(outcome);
+    await outcomes.acknowledgeOutcome(outcome);
+    await outcomes.acknowledgeOutcome(outcome);
+  };
+  return { acknowledgeOutcome, noteShownOutcome, journal, sendAnother, pay };
 }
 
 const paid = (sum: bigint) =>
@@ -34,6 +40,7 @@ const paid = (sum: bigint) =>
 
 test('a payment that takes long to be confirmed is not repeated until the user chooses "Send Again"', async () => {
   const { acknowledgeOutcome, sendAnother, pay } = await services();
+  const { describeOutcome } = await import('./outcome');
   const request = newPayment();
   zun().isCongested = true;
   const wait = jest
@@ -45,6 +52,7 @@ test('a payment that takes long to be confirmed is not repeated until the user c
   for (let i = 0; i < 2; i++) {
     const again = await pay(request);
     expect(again).toMatchObject({ status: 'sentEarlier', isConfirmed: false });
+    expect(describeOutcome(again).message).toMatch(/can still go through.* makes a second/);
     await acknowledgeOutcome(again);
   }
   await sendAnother(first);
@@ -52,6 +60,87 @@ test('a payment that takes long to be confirmed is not repeated until the user c
   zun().isCongested = false;
   wait.mockRestore();
   expect(paid(request.amount)).toBe(2);
+});
+
+describe('an equal payment', () => {
+  type Services = Awaited<ReturnType<typeof services>>;
+  const HOUR_MS = 3_600_000;
+  afterEach(() => jest.restoreAllMocks());
+
+  const payIn = (hours: number, { pay }: Services, request: TransactionRequest) => {
+    const now = Date.now();
+    jest.spyOn(Date, 'now').mockReturnValue(now + hours * HOUR_MS);
+    return pay(request).finally(() => jest.mocked(Date.now).mockRestore());
+  };
+
+  /** The connection breaks before the payment is confirmed, which happens a moment later. */
+  async function payWithoutConfirmation({ pay }: Services, request: TransactionRequest) {
+    const wait = jest.spyOn(running.NetworkService.prototype, 'waitForConfirmation');
+    wait.mockRejectedValueOnce(new Error('Transaction not confirmed after 10 rounds'));
+    const outcome = await pay(request);
+    expect(outcome).toMatchObject({ status: 'sent', isConfirmed: false });
+    return outcome;
+  }
+
+  test.each<[string, number, (app: Services, request: TransactionRequest) => Promise<unknown>]>([
+    [
+      'the app was closed as soon as it said "sent"',
+      24,
+      async (app, request) => app.noteShownOutcome(await app.pay(request)),
+    ],
+    [
+      'the user has read "sent"',
+      24,
+      async (app, request) => app.acknowledgeOutcome(await payWithoutConfirmation(app, request)),
+    ],
+    [
+      'it was confirmed while the user was reading "sent"',
+      24,
+      async (app, request) => {
+        const outcome = await payWithoutConfirmation(app, request);
+        await app.noteShownOutcome(outcome);
+        await app.journal.advance(outcome.transactionId, 'confirmed');
+        await app.acknowledgeOutcome(outcome);
+      },
+    ],
+    [
+      'the user has read that it was confirmed',
+      0,
+      async (app, request) => {
+        const outcome = await app.pay(request);
+        await app.acknowledgeOutcome(outcome);
+        await app.journal.advance(outcome.transactionId, 'confirmed'); // by a request that still waits for it
+      },
+    ],
+    [
+      'the user has pressed "Send Again"',
+      0,
+      async (app, request) => {
+        const outcome = await payWithoutConfirmation(app, request);
+        await app.sendAnother(outcome);
+        await app.acknowledgeOutcome(outcome); // when leaving the screen
+      },
+    ],
+  ])('if %s, is held back for %s hours', async (_, hours, payFirst) => {
+    const app = await services();
+    const request = newPayment();
+    await payFirst(app, request);
+    if (hours > 0) {
+      zun().advance(1001); // the chain no longer refuses a second one
+      const earlier = await payIn(hours - 1, app, request);
+      expect(earlier).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
+    }
+    expect(await payIn(hours, app, request)).toMatchObject({ status: 'sent' });
+    expect(paid(request.amount)).toBe(2);
+  });
+
+  test('is held back by the chain if the clock of the phone is wrong', async () => {
+    const app = await services();
+    const request = newPayment();
+    await app.acknowledgeOutcome(await payWithoutConfirmation(app, request));
+    expect(await payIn(48, app, request)).toMatchObject({ status: 'sentEarlier' });
+    expect(paid(request.amount)).toBe(1);
+  });
 });
 
 test.each(['is pending', 'is confirmed'])(

@@ -29,10 +29,9 @@ export async function findOpenPayments(
   const payments = await Promise.all(
     open.map(async (entry) => {
       const status = await lookUpStatus(entry, network);
-      // The user has already seen that this one was sent, so it doesn't have to be looked up again
-      if (status === 'confirmed' && entry.isOpen)
-        for (const state of [status, 'seen'] as const)
-          await journal.advance(entry.transactionId, state);
+      // The user already knows that this one was sent, so it doesn't have to be looked up again
+      if (status === 'confirmed' && entry.shownAt)
+        await journal.advance(entry.transactionId, 'seen');
       const { transactionId, sentAt, summary = transferOf(entry, networkId) } = entry;
       return { transactionId, sentAt, summary, status, isExpired: status === 'expired' };
     }),

@@ -39,11 +39,13 @@ export function describeOutcome(
         message: `Your ${it} has been submitted to the network and will be confirmed shortly.`,
       };
     case 'sentEarlier': {
-      const state = outcome.isConfirmed ? 'has gone through' : 'is waiting to be confirmed';
-      return {
-        title: 'Already Sent',
-        message: `The ${it} that you made ${ago(outcome.sentAt)} ${state}. Nothing new was sent.`,
-      };
+      const earlier = `The ${it} that you made ${ago(outcome.sentAt)}`;
+      return outcome.isConfirmed
+        ? { title: 'Already Sent', message: `${earlier} has gone through. Nothing new was sent.` }
+        : {
+            title: 'Still Waiting',
+            message: `${earlier} is not confirmed yet, but can still go through. Nothing new was sent. Sending it again makes a second ${subject}, and both can go through.`,
+          };
     }
     case 'refused':
       return { title: `${name} Failed`, message: explain(outcome.reason, outcome.payer) };

@@ -4,6 +4,7 @@ import type { Fault } from '~/devnet/http/faults';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { SigningCallbacks } from '@/services/transactions/types';
+import type { SendOutcome } from './outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -66,8 +67,12 @@ test.each([
   async (_, status) => {
     const first = await during([responseLost, refusing(status), ...transactionNotFound], pay);
     expect(first.status).toBe('unknown');
-    await app.acknowledgeOutcome(first); // seeing "unknown" must not allow a new payment
+    // Seeing "unknown" must not allow a new payment, not even much later
+    await app.noteShownOutcome(first);
+    await app.acknowledgeOutcome(first);
     await restart();
+    chain().advance(1001); // the chain no longer refuses a second one
+    jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * 24 * 3_600_000);
     expect(await pay()).toMatchObject({
       status: 'sentEarlier',
       transactionId: first.transactionId,
@@ -126,6 +131,61 @@ test('an open payment is found on its own network until it is confirmed', async 
 test('a refusal of the first attempt is final, and the next request is a new payment', async () => {
   expect((await during([refusing(400)], pay)).status).toBe('refused');
   expect((await pay()).status).toBe('sent');
+});
+
+describe('a node accepts a payment, but then drops it', () => {
+  async function network() {
+    const { NetworkService } = await import('@/services/network/NetworkService');
+    const { SubmissionError } = await import('@/services/network/node/SubmissionError');
+    const refusal = (reason: string) => new SubmissionError(reason, 'refused', '');
+    return { service: NetworkService.prototype, refusal };
+  }
+  beforeEach(async () => {
+    const { service, refusal } = await network();
+    jest.spyOn(service, 'waitForConfirmation').mockRejectedValue(refusal('overspend'));
+    chain().isCongested = true;
+  });
+  afterEach(() => void (chain().isCongested = false));
+
+  const unknownToNextNode = (times: number): Fault[] => [
+    responseLost,
+    { path: '*/pending/*', kind: 'status', status: 404, times },
+  ];
+
+  async function payWithTakenLease() {
+    const { service, refusal } = await network();
+    const { sendRawTransaction } = service;
+    jest.spyOn(service, 'sendRawTransaction').mockImplementation(async function (
+      this: never,
+      signed,
+    ) {
+      await sendRawTransaction.call(this, signed);
+      throw refusal('using an overlapping lease');
+    });
+    return pay();
+  }
+
+  test.each<[string, 'refused' | 'unknown', () => Promise<SendOutcome>]>([
+    ['no other node can have it', 'refused', () => pay()],
+    [
+      'an earlier attempt may have reached another one',
+      'unknown',
+      () => during(unknownToNextNode(1), pay),
+    ],
+    [
+      'other nodes have refused it',
+      'unknown',
+      () => during([...unknownToNextNode(3), { ...refusing(403), times: 2 }], pay),
+    ],
+    ['its lease was taken by the same request', 'unknown', payWithTakenLease],
+    [
+      'it belongs to an earlier request',
+      'unknown',
+      async () => (await during(outcomeUnknown, pay), pay()),
+    ],
+  ])('if %s, it is %s', async (_, status, payOnce) => {
+    expect(await payOnce()).toMatchObject({ status });
+  });
 });
 
 test('each payment counts once towards the limits, even if its outcome was unknown at first', async () => {

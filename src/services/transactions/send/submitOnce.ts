@@ -31,8 +31,8 @@ export interface Submission
 /**
  * Submits the transactions that `sign` returns. Everything that the wallet sends to a chain is submitted here.
  *
- * A repeated request doesn't pay twice: until the user has seen that the earlier transaction was confirmed, or has
- * chosen to send another one, the earlier transaction is finished instead, and `sign` isn't called.
+ * A repeated request doesn't pay twice: as long as the journal holds it back, the earlier transaction is finished
+ * instead, and `sign` isn't called.
  *
  * Rejects only if nothing was submitted. After that, the result is always a `SendOutcome`.
  */
