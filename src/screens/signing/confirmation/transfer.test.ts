@@ -2,7 +2,7 @@ import type { AccountRecord } from '@/services/model/types';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
 import { toResultParams } from './transferOutcome';
-import { toSigningRequest, formatTotal } from './transferRequest';
+import { isFeeUnusual, toSigningRequest, formatTotal } from './transferRequest';
 
 const coins: TransactionConfirmationRouteParams = {
   recipient: ' BOB ',
@@ -42,6 +42,17 @@ test.each([
     },
   });
   expect(formatTotal(params)).toBe(total);
+});
+
+test.each([
+  ['a coin', {}, 10_000],
+  ['an asset', asset, 10_000],
+  // Two transactions, and the payment for the box of a new holder
+  ['a contract token', { assetType: 'arc200', contractId: 9 }, 48_500],
+  ['an NFT', nft, 48_500],
+] as const)('warns of an unusually high fee for %s', (_, transfer, highest) => {
+  const isUnusual = (estimatedFee: number) => isFeeUnusual({ ...coins, ...transfer, estimatedFee });
+  expect([highest, highest + 1].map(isUnusual)).toEqual([false, true]);
 });
 
 test('an invalid amount throws', () => {
