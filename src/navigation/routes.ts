@@ -2,6 +2,7 @@ import type { SerializableClaimableItem } from '@/services/claims/claimableItem'
 import type {
   AppCallRouteParams,
   AppInfoRouteParams,
+  FormTab,
   KeyregRouteParams,
 } from '@/services/deeplink/types';
 import type { AccountRecord } from '@/services/model/types';
@@ -42,8 +43,10 @@ export interface SendRouteParams {
   qrResult?: string;
   /** Clears the form first if the screen is open already. */
   resetsForm?: boolean;
-  /** Asks before the payment of a link replaces what the user has typed. */
+  /** From a link or a code. Asks before it replaces what the user has entered. */
   isFromLink?: boolean;
+  /** The user has scanned it in this form, to fill in the recipient. */
+  isScannedInForm?: boolean;
 }
 
 export interface AssetRouteParams {
@@ -213,7 +216,7 @@ export type ScreenParamList = {
 
   // Other apps and links
   /** `tab` contains the form that receives the scanned address. */
-  QRScanner: { tab: 'Home' | 'NFTs' } | undefined;
+  QRScanner: { tab: FormTab } | undefined;
   KeyregConfirm: KeyregRouteParams;
   AppCallConfirm: AppCallRouteParams;
   AppInfoModal: AppInfoRouteParams;

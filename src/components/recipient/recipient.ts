@@ -27,6 +27,8 @@ export interface RecipientField {
     label?: string;
     /** A name from a link or a QR code, which can be anything. */
     unverifiedName?: string;
+    /** The network on which a link or a code asks for the payment. */
+    networkId?: NetworkId;
   };
 }
 

@@ -13,6 +13,7 @@ import {
 } from '~/tests/support/walletFixture';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { NetworkId } from '@/services/network/networks';
+import type { NFTToken } from '@/services/nft/types';
 import type { NameInfo } from '@/services/network/types';
 import * as signers from '@/services/secure/signers';
 import { TransactionService } from '@/services/transactions/TransactionService';
@@ -47,9 +48,9 @@ async function open(
   await render(
     <ThemeContext.Provider value={defaultThemeContext}>
       <SafeAreaProvider initialMetrics={phone}>
-        <NavigationContainer ref={navigation}>
+        <NavigationContainer ref={navigation} initialState={{ routes: [{ name: 'Send', params }] }}>
           <Stack.Navigator screenOptions={{ headerShown: false }}>
-            <Stack.Screen name="Send" component={SendScreen} initialParams={params} />
+            <Stack.Screen name="Send" component={SendScreen} />
             <Stack.Screen name="TransactionConfirmation">{() => null}</Stack.Screen>
             <Stack.Screen name="HomeMain">{() => null}</Stack.Screen>
           </Stack.Navigator>
@@ -268,7 +269,7 @@ test('when the name service does not respond, an address can be paid after a tim
 });
 
 describe('a payment link opened while the form is open', () => {
-  const link = { recipient: bob, amount: '5000000', resetsForm: true, isFromLink: true };
+  const link = { recipient: bob, amount: '5000000', isFromLink: true };
   const answer = async (name: string) => {
     const [, , buttons] = jest.mocked(Alert.alert).mock.lastCall!;
     await act(async () => buttons!.find(({ text }) => text === name)!.onPress!());
@@ -296,6 +297,55 @@ describe('a payment link opened while the form is open', () => {
     await act(async () => navigation.setParams(link));
     expect(shown()).toBe(bob);
   });
+
+  test('takes the place of an earlier link', async () => {
+    const { navigation } = await open(link);
+    expect(screen.getByLabelText('Amount (ZUN)').props.value).toBe('5');
+    await act(async () => navigation.navigate('Send', { recipient: carol, isFromLink: true }));
+    expect(shown()).toBe(carol);
+    expect(screen.getByLabelText('Amount (ZUN)').props.value).toBe('');
+  });
+
+  test.each([true, false])(
+    'that names only a recipient changes nothing else (scanned in the form: %s)',
+    async (isScannedInForm) => {
+      const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+      const { navigation } = await open({ assetId: 0, networkId: NetworkId.ALGORAND_MAINNET });
+      await type('Amount (ALGO)', '5');
+      const networkId = NetworkId.ZUN_MAINNET;
+      const params = { recipient: bob, networkId, isFromLink: true, isScannedInForm };
+      await act(async () => navigation.navigate('Send', params));
+      expect(shown()).toBe(bob);
+      expect(screen.getByLabelText('Amount (ALGO)').props.value).toBe('5');
+      expect(
+        screen.getByText(/asks for a payment on Zun Network, but ALGO is on Algorand/),
+      ).toBeOnTheScreen();
+      expect(alert).not.toHaveBeenCalled();
+    },
+  );
+
+  test.each([
+    ['Keep Mine', 'Send NFT'],
+    ['Replace', 'Send'],
+  ])(
+    'asks whether a code scanned for the recipient replaces the NFT: %s',
+    async (choice, title) => {
+      jest.spyOn(Alert, 'alert').mockReturnValue();
+      const nftToken = {
+        metadata: { name: 'Boat' },
+        tokenId: '1',
+        contractId: 7,
+        networkId: NetworkId.ZUN_MAINNET,
+      } as NFTToken;
+      const { navigation } = await open({ nftToken, networkId: NetworkId.ZUN_MAINNET });
+      const params = { ...link, networkId: NetworkId.ZUN_MAINNET, isScannedInForm: true };
+      await act(async () => navigation.navigate('Send', params));
+      expect(shown()).toBe('');
+      await answer(choice);
+      expect(shown()).toBe(bob);
+      expect(screen.getByRole('header', { name: title })).toBeOnTheScreen();
+    },
+  );
 });
 
 test.each([

@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
@@ -15,7 +16,7 @@ import { assetKey } from './form/assetOptions';
 import { FeeBlock } from './blocks/FeeBlock';
 import { NftBlock } from './blocks/NftBlock';
 import { NoteBlock } from '@/components/form/NoteBlock';
-import { describeAsset, maxAmount, titleOf } from './form/paymentTexts';
+import { describeAsset, describeOtherNetwork, maxAmount, titleOf } from './form/paymentTexts';
 import { RecipientBlock } from '@/components/recipient/RecipientBlock';
 import { chooseAsset, typeAmount } from './form/sendForm';
 import { useSend } from './hooks/useSend';
@@ -27,6 +28,7 @@ export function SendScreen() {
   const { selected } = assets;
   const { recipient, nft, canSend } = draft;
   const isUpdating = useTakesLong(assets.isUpdating);
+  const otherNetwork = describeOtherNetwork(form, selected);
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const scan = () => {
     const isInNfts = navigation.getState().routeNames.includes('NFTMain');
@@ -60,6 +62,11 @@ export function SendScreen() {
           onChange={(field) => setForm((last) => ({ ...last, recipient: field }))}
           disabled={isBusy}
         />
+        {otherNetwork && (
+          <Note icon="alert-circle" color="warning">
+            {otherNetwork}
+          </Note>
+        )}
         {!nft && (
           <AmountBlock
             asset={describeAsset(form, selected)}

@@ -66,7 +66,7 @@ test.each<[string, string, object]>([
     'Send',
     {
       ...{ recipient: bob, amount: '10000000000000000', asset: undefined, label: 'B b' },
-      ...{ note: '100%', isXnote: true, fee: '2000', resetsForm: true },
+      ...{ note: '100%', isXnote: true, fee: '2000', isFromLink: true },
     },
   ],
   [
@@ -83,7 +83,7 @@ test.each<[string, string, object]>([
   [
     `zun://send?to=${alice}&to=${bob}&amount=5&note=n`,
     'Send',
-    { recipient: bob, amount: '5', note: 'n', resetsForm: true },
+    { recipient: bob, amount: '5', note: 'n', isFromLink: true },
   ],
   [`zun://${alice}?type=keyreg&fee=2000`, 'KeyregConfirm', { isOnline: false, fee: 2000 }],
   [
@@ -113,6 +113,26 @@ test.each<[string, string, object]>([
     dialogs: [],
   });
 });
+
+test.each([
+  ['', true],
+  ['?amount=0', true],
+  ['?amount=5', false],
+  ['?asset=7', false],
+])(
+  'a code of the other network, scanned in a form, only fills in its recipient: %j, %s',
+  async (query, isRecipientOnly) => {
+    const { router, results } = setUp({}, 'Cancel');
+    expect(await router.testDeepLink(`algorand://${bob}${query}`, 'NFTs')).toBe(isRecipientOnly);
+    expect(results.dialogs).toEqual(
+      isRecipientOnly ? [] : [expect.stringMatching(/^Switch Network/)],
+    );
+    const params = { recipient: bob, networkId: algorand, isScannedInForm: true };
+    expect(results.opened).toMatchObject(
+      isRecipientOnly ? [{ tab: 'NFTs', screen: 'Send', params }] : [],
+    );
+  },
+);
 
 const unknown = 'not of a kind that Zun Wallet can open';
 const unknownNetwork = 'Unknown Network';

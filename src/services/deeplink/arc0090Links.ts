@@ -9,7 +9,13 @@ import {
   validateQueryId,
   type Validation,
 } from './arc0090/validation';
-import { ensureCorrectNetwork, navigateToRoute, refuse, refuseAsUnknown } from './linkHost';
+import {
+  ensureCorrectNetwork,
+  navigateToRoute,
+  openPayment,
+  refuse,
+  refuseAsUnknown,
+} from './linkHost';
 import type { LinkHost, LinkRoute } from './types';
 
 /** Validates the link, switches the network if needed, and opens the screen where the user decides. */
@@ -28,6 +34,7 @@ export async function handleArc0090Uri(host: LinkHost, link: string): Promise<bo
   // Validate first, so that the user isn't asked to switch the network for an invalid link
   const [title, { valid, errors }] = validate(uri);
   if (!valid) return refuse(title, errors.join('\n'));
+  if (uri.type === 'payment') return openPayment(host, paymentParams(uri), networkId);
   if (!(await ensureCorrectNetwork(host, networkId))) return false;
   // Pass the network to the screen, as another link may change the active one
   return navigateToRoute(host, await routeOf(uri, networkId, host));
@@ -49,13 +56,11 @@ function validate(uri: Arc0090ParsedUri): [title: string, Validation] {
 }
 
 async function routeOf(
-  uri: Arc0090ParsedUri,
+  uri: Exclude<Arc0090ParsedUri, PaymentUri>,
   networkId: NetworkId,
   host: LinkHost,
 ): Promise<LinkRoute> {
   switch (uri.type) {
-    case 'payment':
-      return { tab: 'Home', screen: 'Send', params: { ...paymentParams(uri), networkId } };
     case 'keyreg':
       return { screen: 'KeyregConfirm', params: { ...keyregParams(uri), networkId } };
     case 'appl':
@@ -78,8 +83,6 @@ const integer = (digits?: string) => (digits === undefined ? undefined : Number(
 function paymentParams({ address, params }: PaymentUri) {
   const { amount, asset, label, fee, note, xnote } = params;
   return {
-    resetsForm: true,
-    isFromLink: true,
     recipient: address || undefined,
     amount,
     asset: Number(asset) > 0 ? asset : undefined,

@@ -50,6 +50,26 @@ export async function navigateToRoute(host: LinkHost, route: LinkRoute): Promise
   return true;
 }
 
+interface PaymentParams {
+  recipient?: string;
+  amount?: string;
+  asset?: string;
+}
+
+/** Opens the payment form, or fills in the one that the code was scanned for. */
+export async function openPayment(
+  host: LinkHost,
+  payment: PaymentParams,
+  networkId: NetworkId,
+): Promise<boolean> {
+  const { formTab } = host;
+  // With only a recipient, a code counts like an address: the form knows what to send, and on which network
+  const isRecipientOnly = !Number(payment.amount) && !payment.asset;
+  if (!(formTab && isRecipientOnly) && !(await ensureCorrectNetwork(host, networkId))) return false;
+  const params = { ...payment, networkId, isFromLink: true, isScannedInForm: !!formTab };
+  return navigateToRoute(host, { tab: formTab ?? 'Home', screen: 'Send', params });
+}
+
 /** Asks the user to switch if `target` isn't the active network. Resolves to true if it is active then. */
 export async function ensureCorrectNetwork(host: LinkHost, target: NetworkId): Promise<boolean> {
   if (!(await ensureWalletReady(host))) return false;

@@ -5,9 +5,9 @@ import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { decodeAgain, splitQuery } from '@/utils/uris/query';
 import { checkNotes } from './arc0090/validation';
 import {
-  ensureCorrectNetwork,
   ensureWalletReady,
   navigateToRoute,
+  openPayment,
   refuse,
   refuseAsUnknown,
 } from './linkHost';
@@ -43,13 +43,10 @@ export async function handleLegacyZunUri(host: LinkHost, link: string): Promise<
   const last = (name: string) => query.get(name)?.at(-1);
   switch (action) {
     case 'send': {
-      const networkId = NetworkId.ZUN_MAINNET;
       const payment = { recipient: last('to'), amount: last('amount'), note: last('note') };
-      const params = { ...payment, networkId, resetsForm: true, isFromLink: true };
       const objection = checkNotes(payment);
       if (objection) return refuse('Invalid Payment Request', objection);
-      if (!(await ensureCorrectNetwork(host, networkId))) return false;
-      return navigateToRoute(host, { tab: 'Home', screen: 'Send', params });
+      return openPayment(host, payment, NetworkId.ZUN_MAINNET);
     }
     case 'receive': {
       const params = { assetName: last('assetName') };

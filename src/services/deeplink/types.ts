@@ -38,10 +38,14 @@ export interface AppInfoRouteParams {
   queryParams: AppQueryUri['params'];
 }
 
+/** The tabs that contain a payment form. */
+export type FormTab = 'Home' | 'NFTs';
+
 /** Every screen that something from outside the app can open. */
 export type LinkRoute =
   | { screen: 'Main'; tab?: undefined; params?: undefined }
-  | { tab: 'Home'; screen: 'HomeMain' | 'Send' | 'Receive' | 'AssetDetail'; params?: object }
+  | { tab: 'Home'; screen: 'HomeMain' | 'Receive' | 'AssetDetail'; params?: object }
+  | { tab: FormTab; screen: 'Send'; params?: object }
   | { tab: 'Friends'; screen: 'MessagesInbox' | 'Chat'; params?: { friendAddress: string } }
   | { screen: 'KeyregConfirm'; tab?: undefined; params: KeyregRouteParams }
   | { screen: 'AppCallConfirm'; tab?: undefined; params: AppCallRouteParams }
@@ -60,4 +64,6 @@ export interface LinkHost {
   isMessagingEnabled(): boolean;
   /** Accepts "wc:" links of both versions. Error messages can be shown and logged, as they contain no keys. */
   pair(uri: string): Promise<void>;
+  /** Only set for a code that was scanned in a payment form. */
+  formTab?: FormTab;
 }

@@ -203,10 +203,14 @@ test('the scanner opens a payment request, and passes an address to the form tha
   await page.getByRole('tab', { name: 'NFTs', exact: true }).click();
   await press(page, 'Harbour Lights #2, #2');
   await press(page, 'Send');
-  await showToCamera([bob.address]);
+  await showToCamera([`algorand://${bob.address}`]);
   await press(page, "Scan the recipient's QR code");
   await expect(recipient(page).last()).toHaveValue(bob.address);
   await expect(page.getByRole('heading', { name: 'Send NFT' })).toBeVisible();
+  await sees(page, /^The recipient asks for a payment on Algorand/);
+
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await expect(amount(page).first()).toHaveValue('1.5');
 });
 
 test('the scanner refuses invalid pasted texts', async ({ openPhone }) => {

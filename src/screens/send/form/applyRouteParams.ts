@@ -3,7 +3,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { sanitizeName } from '@/utils/sanitizeText';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey } from './assetOptions';
-import { emptyForm, type SendForm } from './sendForm';
+import { emptyForm, hasChosenAsset, type SendForm } from './sendForm';
 
 const MAX_NOTE_LENGTH = 1000;
 
@@ -23,7 +23,10 @@ export function applyRouteParams(
   };
 }
 
-/** For parameters that change while the screen is open. After a scan, all but `qrResult` have been applied before. */
+/**
+ * For parameters that change while the screen is open. What they don't contain keeps its value. After a scan, all but
+ * `qrResult` have been applied before.
+ */
 export function applyNewRouteParams(
   form: SendForm,
   params: SendRouteParams = {},
@@ -40,13 +43,15 @@ function readAsset(
   currentNetwork: NetworkId,
 ): Partial<SendForm> {
   const { nftToken, asset, assetId, assetName: name, mappingId } = params;
-  if (asset || (isDigits(params.amount) && assetId === undefined)) {
+  if (asset || (isPositive(params.amount) && assetId === undefined)) {
     return readPaymentLink(form, params, currentNetwork);
   }
   const networkId = params.networkId ?? form.networkId;
   const resetChoice = { nft: nftToken, choice: undefined, isExact: false, fee: undefined };
   if (nftToken) return { ...resetChoice, networkId };
-  if (assetId === undefined) return { networkId };
+  // The network alone must not change what is sent
+  if (assetId === undefined)
+    return hasChosenAsset(form) || params.isScannedInForm ? {} : { networkId };
   const requested = { assetId, networkId: params.networkId, mappingId, name };
   return { ...resetChoice, networkId, requested };
 }
@@ -67,8 +72,10 @@ function readPaymentLink(
     requested: asset ? { assetId, networkId, mappingId, name } : undefined,
     choice,
     isExact: true,
-    amount: isDigits(amount) ? { asset: choice, baseUnits: BigInt(amount) } : form.amount,
+    amount: isPositive(amount) ? { asset: choice, baseUnits: BigInt(amount) } : form.amount,
     fee: undefined,
+    // It belongs to the payment of an earlier link
+    ...(form.isNoteFixed && { note: '', isNoteFixed: false }),
   };
 }
 
@@ -80,10 +87,15 @@ function readFee({ fee }: SendRouteParams): Partial<SendForm> {
   return isDigits(fee) && BigInt(fee) >= MIN_FEE ? { fee: BigInt(fee) } : {};
 }
 
-function readRecipient({ recipient, label, isFriend }: SendRouteParams): Partial<SendForm> {
+function readRecipient(params: SendRouteParams): Partial<SendForm> {
+  const { recipient, label, isFriend, networkId } = params;
   if (!recipient || !isValidAddress(recipient)) return {};
   const names = isFriend ? { name: label } : { unverifiedName: sanitizeName(label) };
-  return { recipient: { text: recipient, known: { address: recipient, ...names } } };
+  return { recipient: { text: recipient, known: { address: recipient, ...names, networkId } } };
 }
+
+/** Some apps write an amount of 0 into codes that ask for none. */
+const isPositive = (text: string | undefined): text is string =>
+  isDigits(text) && /[1-9]/.test(text);
 
 const isDigits = (text: string | undefined): text is string => /^\d+$/.test(text ?? '');

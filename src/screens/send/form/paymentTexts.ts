@@ -1,4 +1,8 @@
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import {
+  getNetworkConfig,
+  getNetworkDisplayName,
+  type NetworkId,
+} from '@/services/network/networks';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import type { SendAssetOption } from './assetOptions';
@@ -18,6 +22,18 @@ export function describeAsset({ requested, networkId }: SendForm, selected?: Sen
   return requested?.assetId
     ? { symbol: requested.name ?? 'Token', decimals: 0 }
     : { symbol: getNetworkConfig(networkId).nativeToken, decimals: COIN_DECIMALS };
+}
+
+/** If the recipient's link or code is for another network than the one on which the payment would be made. */
+export function describeOtherNetwork(
+  { recipient, nft }: SendForm,
+  selected?: SendAssetOption,
+): string | undefined {
+  const wanted = recipient.known?.networkId;
+  const networkId = nft?.networkId ?? selected?.networkId;
+  if (!wanted || !networkId || wanted === networkId) return undefined;
+  const what = selected?.symbol ?? 'this NFT';
+  return `The recipient asks for a payment on ${getNetworkDisplayName(wanted)}, but ${what} is on ${getNetworkDisplayName(networkId)}.`;
 }
 
 /** The most that can be sent. For a coin, the fee and the minimum balance are subtracted. */

@@ -188,7 +188,23 @@ describe('new route parameters while the screen is open', () => {
     expect(applyNewRouteParams(form, { qrResult: 'BOB' }, zun)).toEqual(form);
   });
 
-  test('from a link, the whole form is replaced', () => {
+  test('from a link with only a recipient, only the recipient changes', async () => {
+    const form = typeAmount(usdc, (await show(usdc)).option, '100');
+    for (const link of [{}, { amount: '0' }]) {
+      const params = { ...link, recipient: bob, networkId: algorand } as const;
+      const { recipient, ...others } = applyNewRouteParams(form, params, algorand);
+      expect(recipient).toMatchObject({ text: bob, known: { networkId: algorand } });
+      expect({ ...others, recipient: form.recipient }).toEqual(form);
+    }
+  });
+
+  test('from a link with an amount, the fixed note of an earlier link is removed', () => {
+    const open = opened({ recipient: alice, amount: '5', note: 'Invoice 7', isXnote: true });
+    const next = applyNewRouteParams(open, { recipient: bob, amount: '6' }, zun);
+    expect(next).toMatchObject({ note: '', isNoteFixed: false });
+  });
+
+  test('from a friend’s profile, the whole form is replaced', () => {
     const open = opened({ recipient: alice, amount: '5', note: 'Invoice 7', isXnote: true });
     for (const link of [{ recipient: bob }, { asset: '302189' }]) {
       expect(applyNewRouteParams(open, { ...link, resetsForm: true }, zun)).toEqual(opened(link));

@@ -43,6 +43,26 @@ export const emptyForm = (networkId: NetworkId): SendForm => ({
 const defaultKey = ({ requested, networkId }: SendForm): AssetKey =>
   assetKey(requested?.networkId ?? networkId, requested?.assetId ?? 0);
 
+/** Whether the form was opened for an asset, or the user has chosen one or entered an amount of it. */
+export const hasChosenAsset = ({ nft, requested, choice }: SendForm): boolean =>
+  (nft ?? requested ?? choice) !== undefined;
+
+/** Whether `next`, which a link or a code has brought, would send something else than the user has chosen. */
+export const changesAsset = (form: SendForm, next: SendForm): boolean =>
+  hasChosenAsset(form) &&
+  (form.nft !== next.nft ||
+    (form.choice ?? defaultKey(form)) !== (next.choice ?? defaultKey(next)));
+
+/** Whether `next` would replace an amount, a note or, if `withRecipient` is set, a recipient. */
+export function replacesEntered(form: SendForm, next: SendForm, withRecipient: boolean): boolean {
+  const { amount, note, recipient } = form;
+  return (
+    (amount !== undefined && amount !== next.amount) ||
+    (note !== '' && note !== next.note) ||
+    (withRecipient && recipient.text !== '' && recipient.text !== next.recipient.text)
+  );
+}
+
 /** The chosen option or, if it isn't available, the default one. */
 export function selectOption(
   form: SendForm,
