@@ -18,6 +18,7 @@ export function describeApplicationCall(transaction: Transaction): Description {
   }: Description = call
     ? describeTokenCall(call)
     : { title: appIndex === 0n ? 'Create an application' : title };
+  const isPlain = onComplete === OnApplicationComplete.NoOpOC;
   const argumentCount = call && 'argumentCount' in call ? call.argumentCount : 0;
   return {
     ...description,
@@ -26,7 +27,7 @@ export function describeApplicationCall(transaction: Transaction): Description {
       ...listDetails({
         'Application ID': appIndex,
         NFT: description.nft && formatNft(description.nft),
-        Action: call && onComplete !== OnApplicationComplete.NoOpOC ? title : undefined,
+        Action: isPlain || description.title === title ? undefined : title,
       }),
       ...details,
       ...listContent(transaction, argumentCount),
