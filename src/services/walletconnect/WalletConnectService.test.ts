@@ -5,7 +5,7 @@ import { type DApp, type DAppOptions, startDApp } from '~/devnet/walletconnect/d
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import * as timeLimits from '@/utils/async/withTimeLimit';
 import { connectionKeys } from './connectionKeys';
-import type { Proposal, WalletConnectEvents } from './types';
+import type { CanSign, Proposal, WalletConnectEvents } from './types';
 import type { WalletConnectService } from './WalletConnectService';
 
 const { running, injectFault } = networkOnDevnet();
@@ -236,12 +236,13 @@ test('a session has the requested chains, each with all selected accounts', asyn
 
 test('a dApp hears of an account only on the chains where the wallet can sign for it', async () => {
   const { ZUN_CHAIN_DATA: zun, ALGORAND_MAINNET_CHAIN_DATA: algorand } = await import('./config');
-  const { proposal } = await propose(2);
-  await service.approveSession(
-    proposal,
-    [ann, ben],
-    (address, networkId) => address === ben || networkId === 'zun-mainnet',
+  const canSign: CanSign = (address, networkId) => address === ben || networkId === 'zun-mainnet';
+  const onAlgorand = await propose(2, { networks: ['algorand'] });
+  await expect(service.approveSession(onAlgorand.proposal, [ann], canSign)).rejects.toThrow(
+    'The dApp asks for an account on Algorand Mainnet',
   );
+  const { proposal } = await propose(2);
+  await service.approveSession(proposal, [ann, ben], canSign);
   const { accounts } = service.getActiveSessions()[0]!;
   expect(accounts).toEqual([
     `${zun.chainId}:${ann}`,

@@ -58,7 +58,10 @@ export function offeredChains(proposal: WalletConnectProposalEvent): string[] {
   return requested.length > 0 ? [...new Set(requested)] : DEFAULT_NAMESPACES.algorand.chains;
 }
 
-/** Shares each address only on the chains where the wallet can sign for it. Throws if a required chain has none. */
+/**
+ * Shares each address only on the chains where the wallet can sign for it. Throws if a required chain, or every chain,
+ * would have none.
+ */
 export function supportedNamespaces(
   proposal: WalletConnectProposalEvent,
   addresses: string[],
@@ -70,11 +73,13 @@ export function supportedNamespaces(
       .filter((address) => !networkId || canSign(address, networkId))
       .map((address) => formatAccountAddress(chain, address));
   };
-  const chains = offeredChains(proposal).filter((chain) => accountsOn(chain).length > 0);
-  const missing = proposal.requiredNamespaces.algorand?.chains?.find((id) => !chains.includes(id));
+  const offered = offeredChains(proposal);
+  const chains = offered.filter((chain) => accountsOn(chain).length > 0);
+  const needed = chains.length > 0 ? proposal.requiredNamespaces.algorand?.chains : offered;
+  const missing = needed?.find((chain) => !chains.includes(chain));
   if (missing)
     throw new Error(
-      `The dApp requires an account on ${getNetworkNameByChainId(missing)}, where this wallet can't sign for the selected ones.`,
+      `The dApp asks for an account on ${getNetworkNameByChainId(missing)}, where this wallet can't sign for the selected ones.`,
     );
   const accounts = chains.flatMap(accountsOn);
   return { algorand: { ...DEFAULT_NAMESPACES.algorand, chains, accounts } };

@@ -62,7 +62,8 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
   return {
     loadAccountBalance: async (accountId, force = false) => {
       const { balance, balanceLastUpdated } = accountStateOf(get(), accountId);
-      if (!force && balance && isFresh(balanceLastUpdated)) return;
+      const lookUpSigners = () => void limitLookups(() => updateLostNetworks(accountId, set, get));
+      if (!force && balance && isFresh(balanceLastUpdated)) return lookUpSigners();
       set(
         changeAccountState(accountId, {
           isBalanceLoading: !balance || force,
@@ -72,7 +73,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
       );
       // Forced reloads, for example after a payment, don't wait for those of a long list
       await (force ? load(accountId) : limitLoads(() => load(accountId)));
-      void limitLookups(() => updateLostNetworks(accountId, set, get));
+      lookUpSigners();
     },
 
     refreshAllBalances: async () => {

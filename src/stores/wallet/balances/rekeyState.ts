@@ -1,6 +1,6 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { RekeyManager } from '@/services/accounts/rekeyManager';
-import type { AccountRecord } from '@/services/model/types';
+import { type AccountRecord, AccountType } from '@/services/model/types';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { RekeyInfo } from '@/services/network/types';
 import { findSigner } from '@/services/secure/signers';
@@ -38,7 +38,7 @@ export async function updateLostNetworks(
   get: GetWallet,
 ): Promise<void> {
   const account = findAccount(get(), accountId);
-  if (!account) return;
+  if (!account || account.type === AccountType.WATCH) return;
   const signers = await Promise.all(
     AVAILABLE_NETWORKS.map((id) => findSigner(account.address, id)),
   );
@@ -46,7 +46,9 @@ export async function updateLostNetworks(
   const lostNetworks = AVAILABLE_NETWORKS.filter((id, i) =>
     signers[i]!.failure ? known.includes(id) : signers[i]!.keyLocation === 'none',
   );
-  if (String(lostNetworks) !== String(known)) set(changeAccountState(accountId, { lostNetworks }));
+  // The account may have been deleted since
+  if (findAccount(get(), accountId) && String(lostNetworks) !== String(known))
+    set(changeAccountState(accountId, { lostNetworks }));
 }
 
 function hasSignerChanged(a: AccountRecord, b: AccountRecord): boolean {
