@@ -60,7 +60,7 @@ test('a signer phone without a network signs a payment of the wallet', async ({
     const { page } = signer;
     await page.getByRole('tab', { name: 'Signer' }).click();
     await press(page, 'Scan Signing Request');
-    await expect(page.getByText('2.500000')).toBeVisible();
+    await expect(page.getByText('2.500000', { exact: true })).toBeVisible();
     await press(page, 'Sign');
     await expect(page.getByText('Sign 1 transaction')).toBeVisible();
     await typePin(page);
