@@ -292,6 +292,7 @@ async function readLink(link: AppCallRouteParams | KeyregRouteParams): Promise<s
 
 test.each([
   ...Object.entries(changedCall).map(([field, value]) => [field, callLink, { [field]: value }]),
+  ['an application that can’t exist', callLink, { appId: 0 }],
   ...Object.entries(changedKeyreg).map(([field, value]) => [field, keyregLink, { [field]: value }]),
   ...tokenCalls.flatMap(([method, args, others]) =>
     others.map((other, i) => {

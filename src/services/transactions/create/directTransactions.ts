@@ -13,7 +13,10 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { asSingle, encodeNote, getFreshParams } from './building';
 import type { ApplParams, KeyregParams, SigningRequest } from '@/services/transactions/types';
 
-/** The transaction of a request in Base64, for the review. Only its valid rounds, which the node tells, are missing. */
+/**
+ * The transaction of a request in Base64, for the review. Only its valid rounds, which the node tells, are missing.
+ * Undefined if it can't be built, for example for application 0.
+ */
 export function previewRequest(
   { keyregParams, applParams }: Pick<SigningRequest, 'keyregParams' | 'applParams'>,
   networkId: NetworkId,
@@ -22,10 +25,14 @@ export function previewRequest(
   const genesisHash = base64ToBytes(genesisHashes[networkId]);
   const rounds = { firstValid: 1, lastValid: 1 };
   const suggestedParams = { fee, flatFee: true, minFee: MIN_FEE, genesisHash, ...rounds };
-  const transaction = applParams
-    ? makeApplicationCall(applParams, suggestedParams)
-    : keyregParams && makeKeyreg(keyregParams, suggestedParams);
-  return transaction && bytesToBase64(transaction.toByte());
+  try {
+    const transaction = applParams
+      ? makeApplicationCall(applParams, suggestedParams)
+      : keyregParams && makeKeyreg(keyregParams, suggestedParams);
+    return transaction && bytesToBase64(transaction.toByte());
+  } catch {
+    return undefined;
+  }
 }
 
 export const buildKeyreg = async (params: KeyregParams, networkId?: NetworkId, maxCost?: bigint) =>
