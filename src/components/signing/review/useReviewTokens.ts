@@ -1,14 +1,16 @@
 import { useEffect, useMemo, useState } from 'react';
 
 import {
-  type CalledTokens,
-  readCalledTokens,
-  withCalledTokens,
+  areCallsChecked,
+  type CallRisks,
+  readCallRisks,
+  withCallRisks,
 } from '@/services/transactions/review/calledTokens';
 import { readTokenLabels, type TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
 
-const none: TokenLabels = new Map();
+const noLabels: TokenLabels = new Map();
+const noRisks: CallRisks = new Map();
 
 /** After this time, the review is shown without the labels. */
 const MAX_WAIT_MS = 3_000;
@@ -20,7 +22,7 @@ const MAX_WAIT_MS = 3_000;
  */
 export function useReviewTokens(items: readonly TransactionSummaryItem[]) {
   const [labels, setLabels] = useState<TokenLabels>();
-  const [calledTokens, setCalledTokens] = useState<CalledTokens>();
+  const [callRisks, setCallRisks] = useState(noRisks);
   const [isLate, setIsLate] = useState(false);
   useEffect(() => {
     const timer = setTimeout(() => setIsLate(true), MAX_WAIT_MS);
@@ -29,14 +31,17 @@ export function useReviewTokens(items: readonly TransactionSummaryItem[]) {
   useEffect(() => {
     let isCurrent = true;
     void readTokenLabels(items).then((read) => isCurrent && setLabels(read));
-    void readCalledTokens(items).then((read) => isCurrent && setCalledTokens(read));
+    // Kept if the items change in the meantime, as they may still contain the same calls
+    void readCallRisks(items).then((read) =>
+      setCallRisks((earlier) => new Map([...earlier, ...read])),
+    );
     return () => {
       isCurrent = false;
     };
   }, [items]);
   return {
-    items: useMemo(() => withCalledTokens(items, calledTokens ?? new Map()), [items, calledTokens]),
-    labels: labels ?? none,
-    isSettled: (labels !== undefined || isLate) && calledTokens !== undefined,
+    items: useMemo(() => withCallRisks(items, callRisks), [items, callRisks]),
+    labels: labels ?? noLabels,
+    isSettled: (labels !== undefined || isLate) && areCallsChecked(items, callRisks),
   };
 }

@@ -1,4 +1,4 @@
-import { createToken } from '~/devnet/contractActions';
+import { createToken, mintToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { TransactionSummaryItem } from './types';
@@ -8,15 +8,15 @@ jest.spyOn(console, 'warn').mockReturnValue();
 
 const [AUSDC, NIGHT_BIRDS, GUESTBOOK] = [395614, 40400002, 40400000];
 
-const callOf = (calledContract: number, isOwn = true) =>
+const callOf = (calledContract: number, changes: Partial<TransactionSummaryItem> = {}) =>
   ({
-    ...{ from: person('alice').address, networkId: 'zun-mainnet', risks: [], isOwn },
-    calledContract,
+    ...{ from: person('alice').address, networkId: 'zun-mainnet', risks: [], isOwn: true },
+    ...{ calledContract, ...changes },
   }) as unknown as TransactionSummaryItem;
 
 async function risksOf(items: TransactionSummaryItem[]) {
-  const { readCalledTokens, withCalledTokens } = await import('./calledTokens');
-  const reviewed = withCalledTokens(items, await readCalledTokens(items));
+  const { readCallRisks, withCallRisks } = await import('./calledTokens');
+  const reviewed = withCallRisks(items, await readCallRisks(items));
   return reviewed.map(({ risks }) => risks.map(({ title }) => title).join());
 }
 
@@ -24,7 +24,7 @@ test('an unknown call of a token or collection that the account owns something o
   const { zun } = running.devnet.world.chains;
   const notOwned = createToken(zun, { name: 'Other', symbol: 'OTHER', decimals: 0 });
   const calls = [AUSDC, notOwned, NIGHT_BIRDS, GUESTBOOK].map((id) => callOf(id));
-  expect(await risksOf([...calls, callOf(AUSDC, false)])).toEqual([
+  expect(await risksOf([...calls, callOf(AUSDC, { isOwn: false })])).toEqual([
     'May move or give away your aUSDC',
     '',
     `May move or give away your NFTs of collection ${NIGHT_BIRDS}`,
@@ -36,4 +36,20 @@ test('an unknown call of a token or collection that the account owns something o
 test('the risk is shown even if the name of the token is unknown', async () => {
   await injectFault({ path: '/lodan/*', kind: 'status', status: 400 });
   expect(await risksOf([callOf(AUSDC)])).toEqual([`May move or give away your token ${AUSDC}`]);
+});
+
+test('a call on the other network with the same id hides no risk', async () => {
+  const elsewhere = callOf(AUSDC, { networkId: 'algorand-mainnet' });
+  expect(await risksOf([callOf(AUSDC), elsewhere])).toEqual([
+    'May move or give away your aUSDC',
+    '',
+  ]);
+});
+
+test('a call that can’t be checked is a risk, as its author may have caused that', async () => {
+  const withoutCoins = person('nobody').address;
+  mintToken(running.devnet.world.chains.zun, AUSDC, withoutCoins, 1n);
+  expect(await risksOf([callOf(AUSDC, { from: withoutCoins })])).toEqual(['Could not be checked']);
+  await injectFault({ path: '/zun/algod/*', kind: 'status', status: 429 });
+  expect(await risksOf([callOf(AUSDC)])).toEqual(['Could not be checked']);
 });

@@ -1,16 +1,19 @@
 import { ABIMethod } from 'algosdk';
 
+import { statusOf } from '@/services/network/api/failures';
 import { simulateCall } from '@/services/network/node/contractSimulation';
 import { NetworkService } from '@/services/network/NetworkService';
-import type { NetworkId } from '@/services/network/networks';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { readTokenLabel } from './tokenLabels';
-import type { TransactionSummaryItem } from './types';
+import type { Risk, TransactionSummaryItem } from './types';
 
-/** What the account owns in a contract, such as "aUSDC", by the contract's id. */
-export type CalledTokens = ReadonlyMap<number, string>;
+/**
+ * What each call that can't be interpreted may take, by `callKey`. Undefined if the account owns nothing in the
+ * contract.
+ */
+export type CallRisks = ReadonlyMap<string, Risk | undefined>;
 
-/** A contract that doesn't respond in time is left out. */
 const TIMEOUT_MS = 5_000;
 
 const [TOKEN_BALANCE, NFT_BALANCE] = [
@@ -18,50 +21,72 @@ const [TOKEN_BALANCE, NFT_BALANCE] = [
   'arc72_balanceOf(address)uint256',
 ].map((signature) => ABIMethod.fromSignature(signature)) as [ABIMethod, ABIMethod];
 
-/**
- * Finds the tokens and NFT collections of the account among the contracts that it calls in a way that can't be
- * interpreted.
- */
-export async function readCalledTokens(
-  items: readonly TransactionSummaryItem[],
-): Promise<CalledTokens> {
-  const owned = new Map<number, string>();
-  const calls = items.filter(({ isOwn, calledContract }) => isOwn && calledContract);
-  const contracts = new Map(calls.map((item) => [item.calledContract!, item]));
-  await Promise.all(
-    Array.from(contracts, async ([id, { from, networkId }]) => {
-      const name = networkId && (await nameHolding(id, from, networkId));
-      if (name) owned.set(id, name);
-    }),
+const callKey = ({ from, networkId, calledContract }: TransactionSummaryItem) =>
+  `${from} ${networkId} ${calledContract}`;
+
+const isToCheck = ({ isOwn, networkId, calledContract }: TransactionSummaryItem): boolean =>
+  isOwn && !!networkId && !!calledContract;
+
+/** Finds out which of the contracts are tokens or NFT collections of the account. */
+export async function readCallRisks(items: readonly TransactionSummaryItem[]): Promise<CallRisks> {
+  const calls = new Map(items.filter(isToCheck).map((item) => [callKey(item), item]));
+  return new Map(
+    await Promise.all(
+      Array.from(calls, async ([key, item]) => [key, await findRisk(item)] as const),
+    ),
   );
-  return owned;
 }
 
-async function nameHolding(contractId: number, sender: string, networkId: NetworkId) {
+async function findRisk(item: TransactionSummaryItem): Promise<Risk | undefined> {
+  const { from: sender, calledContract: contractId = 0, networkId } = item;
   const algod = NetworkService.getInstance(networkId).getAlgodClient();
   const owns = async (method: ABIMethod) => {
-    const call = { contractId, sender, method, args: [sender] };
-    const balance = await withTimeLimit(simulateCall(call, algod), TIMEOUT_MS).catch(() => 0n);
-    return typeof balance === 'bigint' && balance > 0n;
+    const reading = simulateCall({ contractId, sender, method, args: [sender] }, algod);
+    // Another contract doesn't know the method
+    const balance = await withTimeLimit(reading, TIMEOUT_MS).catch((error) =>
+      isUncertain(error) ? undefined : 0n,
+    );
+    return balance === undefined ? undefined : typeof balance === 'bigint' && balance > 0n;
   };
   const [ownsTokens, ownsNfts] = await Promise.all([owns(TOKEN_BALANCE), owns(NFT_BALANCE)]);
-  if (ownsNfts) return `NFTs of collection ${contractId}`;
-  if (!ownsTokens) return undefined;
-  const label = await readTokenLabel({ kind: 'arc200', id: contractId }, networkId, sender);
-  return label?.symbol ?? `token ${contractId}`;
+  if (ownsNfts) return mayTake(`NFTs of collection ${contractId}`);
+  if (ownsTokens) {
+    const token = { kind: 'arc200', id: contractId } as const;
+    const label = await withTimeLimit(readTokenLabel(token, networkId!, sender), TIMEOUT_MS);
+    return mayTake(label?.symbol ?? `token ${contractId}`);
+  }
+  return [ownsTokens, ownsNfts].includes(undefined) ? notChecked(contractId) : undefined;
 }
 
-/** Adds a risk to each call that may take something which the account owns. */
-export const withCalledTokens = (
+/**
+ * The node has failed, or the account lacks the coins for the simulation. The author of a request can cause both: with
+ * many calls, or by paying the fee for the account.
+ */
+const isUncertain = (error: Error): boolean =>
+  error instanceof RequestFailure || !!statusOf(error) || /overspend|below min/.test(error.message);
+
+const mayTake = (name: string): Risk => ({
+  title: `May move or give away your ${name}`,
+  explanation: 'Nobody can tell what this call does with it, now or later.',
+});
+
+const notChecked = (contractId: number): Risk => ({
+  title: 'Could not be checked',
+  explanation: `If application ${contractId} is a token of yours, this call may move it or give it away.`,
+});
+
+/** Adds its risk to each call that may take something which the account owns. */
+export const withCallRisks = (
   items: readonly TransactionSummaryItem[],
-  owned: CalledTokens,
+  callRisks: CallRisks,
 ): TransactionSummaryItem[] =>
   items.map((item) => {
-    const name = item.isOwn && owned.get(item.calledContract ?? 0);
-    if (!name) return item;
-    const risk = {
-      title: `May move or give away your ${name}`,
-      explanation: 'Nobody can tell what this call does with it, now or later.',
-    };
-    return { ...item, risks: [...item.risks, risk] };
+    const risk = isToCheck(item) && callRisks.get(callKey(item));
+    return risk ? { ...item, risks: [...item.risks, risk] } : item;
   });
+
+/** Whether all calls have been checked. */
+export const areCallsChecked = (
+  items: readonly TransactionSummaryItem[],
+  callRisks: CallRisks,
+): boolean => items.every((item) => !isToCheck(item) || callRisks.has(callKey(item)));
