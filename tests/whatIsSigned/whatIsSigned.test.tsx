@@ -122,6 +122,8 @@ const withParams = (params: object) => ({
   suggestedParams: { ...suggestedParams, ...params },
 });
 
+const withNote = (text: string) => ({ ...pay, note: new TextEncoder().encode(text) });
+
 type Fields = Omit<TransactionParams, 'sender' | 'suggestedParams'> & Partial<TransactionParams>;
 type Pair = [name: string, one: Fields, other: Fields];
 
@@ -153,6 +155,8 @@ const pairs: Pair[] = [
     { ...pay, note: bytes(3, 0xff) },
     { ...pay, note: bytes(3, 0xfe) },
   ],
+  ['an invisible character in the note', withNote('12345'), withNote('123\u200B45')],
+  ['a note that imitates other bytes', withNote('0xffffff'), { ...pay, note: bytes(3, 0xff) }],
   ['the lease', pay, { ...pay, lease: bytes(32) }],
   ['the new controller', pay, { ...pay, rekeyTo: carol }],
   ...pairsOf(TransactionType.pay, 'paymentParams', payment),

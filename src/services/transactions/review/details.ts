@@ -65,10 +65,17 @@ export function formatBytes(bytes: Uint8Array): string {
 export const formatHash = (bytes: Uint8Array): string =>
   `${bytes.length} bytes, SHA-256 ${bytesToHex(sha256(bytes))}`;
 
-/** As text or, if it isn't valid UTF-8, in hexadecimal. */
+/**
+ * As text or, if it isn't valid UTF-8, in hexadecimal. An exchange may not recognise a deposit whose note contains an
+ * invisible character, so a hash follows if the shown text isn't the whole note. Line breaks are shown as spaces.
+ */
 export function formatNote(note: Uint8Array): string | undefined {
+  if (note.length === 0) return undefined;
   try {
-    return sanitizeNote(new TextDecoder('utf-8', { fatal: true }).decode(note));
+    const text = new TextDecoder('utf-8', { fatal: true }).decode(note);
+    const shown = sanitizeNote(text) ?? '';
+    const isWhole = shown === text.replace(/\s+/g, ' ').trim() && !/^(0x|$)/.test(shown);
+    return isWhole ? shown : `${shown} (${formatHash(note)})`.trim();
   } catch {
     return formatBytes(note);
   }
