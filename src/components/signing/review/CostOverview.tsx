@@ -4,6 +4,7 @@ import { BigAmount } from '@/components/ui/content/BigAmount';
 import type { NetworkId } from '@/services/network/networks';
 import type { Cost, Sent } from '@/services/transactions/review/cost';
 import { isNft } from '@/services/transactions/review/describeTokenCall';
+import { joinIds } from '@/services/transactions/review/details';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { Nft, TokenAmount } from '@/services/transactions/review/types';
 import {
@@ -55,7 +56,7 @@ export function CostOverview({ cost, labels, accountId }: CostOverviewProps) {
       <CostSection caption="You hand over" items={controller ? ['Control of the account'] : []} />
       {called.length > 0 && (
         <Text style={styles.text}>
-          {`What you keep in ${called.length > 1 ? 'applications' : 'application'} ${called.join(', ')} may change too.`}
+          {`What you keep in ${called.length > 1 ? 'applications' : 'application'} ${joinIds(called)} may change too.`}
         </Text>
       )}
       <Text style={styles.text}>{`Network fee: ${formatCoinsWithSymbol(fee, networkId)}`}</Text>
@@ -70,7 +71,7 @@ function CostSection({ caption, items }: { caption: string; items: string[] }) {
   const styles = useThemedStyles(createStyles);
   if (items.length === 0) return null;
   return (
-    <View>
+    <View style={styles.section}>
       <Text style={styles.caption}>{caption}</Text>
       {items.map((item, i) => (
         <BigAmount key={i} text={item} align="left" />
@@ -82,6 +83,7 @@ function CostSection({ caption, items }: { caption: string; items: string[] }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.sm },
+    section: { gap: spacing.xs },
     caption: { ...typography.caption, color: colors.textSecondary },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });

@@ -37,7 +37,7 @@ export function listEach<T>(
 }
 
 /** In one line. Undefined for an empty list. */
-export function joinIds(ids: readonly bigint[]): string | undefined {
+export function joinIds(ids: readonly (number | bigint)[]): string | undefined {
   const rest = ids.length - MAX_LISTED;
   const shown = ids.slice(0, MAX_LISTED).join(', ');
   return rest > 0 ? `${shown} and ${rest} more` : shown || undefined;

@@ -2,7 +2,7 @@ import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
-import type { Nft, TokenAmount } from './types';
+import type { Nft, Token, TokenAmount } from './types';
 
 /** Applications use the largest possible numbers for "without limit". No token has that many units. */
 const UNLIMITED = 2n ** 255n;
@@ -18,8 +18,8 @@ export function formatWithSymbol(
 ): string {
   if (token.kind === 'native') return formatCoinsWithSymbol(amount, networkId);
   const label = labels.get(tokenKey(token, networkId));
-  if (amount >= UNLIMITED) return `Any amount of ${label?.symbol ?? `token ${token.id}`}`;
-  if (!label) return `${amount} base units of asset ${token.id}`;
+  if (amount >= UNLIMITED) return `Any amount of ${label?.symbol ?? formatId(token)}`;
+  if (!label) return `${amount} base units of ${formatId(token)}`;
   return `${toTypedText(amount, label.decimals)} ${label.symbol}`;
 }
 
@@ -33,8 +33,11 @@ export function formatWholeBalance(
     token.kind === 'native'
       ? networkId && getNetworkConfig(networkId).currency
       : labels.get(tokenKey(token, networkId))?.symbol;
-  return symbol ? `All your ${symbol}` : `All of asset ${token.id}`;
+  return symbol ? `All your ${symbol}` : `All of ${formatId(token)}`;
 }
+
+/** An asset and a token's contract can have the same id. */
+const formatId = ({ kind, id }: Token): string => `${kind === 'asa' ? 'asset' : 'token'} ${id}`;
 
 export const formatNft = ({ contractId, tokenId }: Nft): string =>
   tokenId === undefined

@@ -39,8 +39,8 @@ test('amounts have all digits, and are in base units if the decimals are unknown
     '1.500000 ALGO',
     '2500000 base units of asset 31566704',
     '1.0000000000000000001 XIX',
-    '1 base units of asset 420069',
-    `${10n ** 40n} base units of asset 420069`,
+    '1 base units of token 420069',
+    `${10n ** 40n} base units of token 420069`,
     'Any amount of token 420069',
   ]);
 
