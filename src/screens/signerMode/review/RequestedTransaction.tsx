@@ -112,9 +112,7 @@ function TransferredAmount({ amount, token, networkId }: TokenAmount & { network
   const currency = networkId ? getNetworkConfig(networkId).currency : 'TOKEN';
   return (
     <View>
-      <Text adjustsFontSizeToFit numberOfLines={1} style={styles.amount}>
-        {isCoin ? formatCoins(amount) : String(amount)}
-      </Text>
+      <BigAmount align="left" text={isCoin ? formatCoins(amount) : String(amount)} />
       <Text style={styles.text}>
         {isCoin ? currency : `base units of ${token.kind === 'asa' ? 'ASA' : 'token'} #${token.id}`}
       </Text>
@@ -138,7 +136,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     header: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     label: { ...typography.heading3, flex: 1, color: colors.text },
     heading: { ...typography.body, fontWeight: '600', color: colors.text },
-    amount: { ...typography.heading1, color: colors.text },
     row: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },
     text: { ...typography.bodySmall, color: colors.textSecondary },
     value: { ...typography.bodySmall, flexShrink: 1, textAlign: 'right', color: colors.text },

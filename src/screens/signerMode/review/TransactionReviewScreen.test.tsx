@@ -93,6 +93,14 @@ test('shows the amounts and risks of all transactions in a group', async () => {
     expect(screen.getAllByText(text)[0]).toBeOnTheScreen();
 });
 
+test('says which account loses what if several are asked to sign', async () => {
+  await openReview(
+    build({}),
+    build({ sender: bob, paymentParams: { receiver: carol, amount: 7 } }),
+  );
+  for (const address of [alice, bob]) expect(screen.getByText(address)).toBeOnTheScreen();
+});
+
 test('the full details of an application call show its arguments and accounts, without a network', async () => {
   await openReview(
     build({

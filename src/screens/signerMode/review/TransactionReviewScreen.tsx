@@ -12,6 +12,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { Footer } from '@/components/shell/Footer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { AddressText } from '@/components/signing/review/AddressText';
 import { CostOverview } from '@/components/signing/review/CostOverview';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -42,6 +43,7 @@ export function TransactionReviewScreen() {
   const { items, costs, networks } = review;
   const count = items.length;
   const isGroup = count > 1;
+  const hasSeveralSenders = costs.some(({ sender }) => sender !== costs[0]!.sender);
   const summaries = items.map(({ summary }) => summary);
 
   const reject = () =>
@@ -76,11 +78,12 @@ export function TransactionReviewScreen() {
         {app && <Line icon="globe-outline" text={`From: “${app}”`} />}
         <Line icon="git-network-outline" text={`Network: ${networks}`} />
         {isGroup && <Line icon="layers-outline" text={`Atomic Group: ${count} transactions`} />}
-        <GlassCard>
-          {costs.map((cost, i) => (
-            <CostOverview key={i} cost={cost} labels={noLabels} />
-          ))}
-        </GlassCard>
+        {costs.map((cost, i) => (
+          <GlassCard key={i}>
+            {hasSeveralSenders && <AddressText address={cost.sender} />}
+            <CostOverview cost={cost} labels={noLabels} />
+          </GlassCard>
+        ))}
         {items.map((item, i) => (
           <RequestedTransaction
             key={i}

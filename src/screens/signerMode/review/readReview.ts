@@ -20,8 +20,8 @@ export interface RequestedItem {
  */
 export function readReview(request: RemoteSignerRequest): {
   items: RequestedItem[];
-  /** One for each account that is asked to sign. */
-  costs: Cost[];
+  /** One for each account that is asked to sign, and each network. */
+  costs: (Cost & { sender: string })[];
   networks: string;
 } {
   const encoded = request.txns.map(({ b }) => b);
@@ -36,6 +36,8 @@ export function readReview(request: RemoteSignerRequest): {
     summary: reviews.get(senders[i]!)!.items[i]!,
   }));
   const networks = new Set(items.map(({ summary }) => summary.networkId ?? 'unknown'));
-  const costs = [...reviews.values()].flatMap((review) => review.costs);
+  const costs = [...reviews].flatMap(([sender, review]) =>
+    review.costs.map((cost) => ({ ...cost, sender })),
+  );
   return { items, costs, networks: [...networks].join(', ') };
 }
