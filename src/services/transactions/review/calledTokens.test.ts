@@ -50,6 +50,11 @@ test('a call that can’t be checked is a risk, as its author may have caused th
   const withoutCoins = person('nobody').address;
   mintToken(running.devnet.world.chains.zun, AUSDC, withoutCoins, 1n);
   expect(await risksOf([callOf(AUSDC, { from: withoutCoins })])).toEqual(['Could not be checked']);
-  await injectFault({ path: '/zun/algod/*', kind: 'status', status: 429 });
+  await injectFault({ path: '/zun/algod/*', kind: 'status', status: 500 });
   expect(await risksOf([callOf(AUSDC)])).toEqual(['Could not be checked']);
+});
+
+test('a node that refuses a few requests because of its rate limit is asked again', async () => {
+  await injectFault({ path: '/zun/algod/*', kind: 'status', status: 429, times: 2 });
+  expect(await risksOf([callOf(GUESTBOOK)])).toEqual(['']);
 });

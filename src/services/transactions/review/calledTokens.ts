@@ -2,6 +2,7 @@ import { ABIMethod } from 'algosdk';
 
 import { statusOf } from '@/services/network/api/failures';
 import { simulateCall } from '@/services/network/node/contractSimulation';
+import { RateLimit } from '@/services/network/node/rateLimit';
 import { NetworkService } from '@/services/network/NetworkService';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
@@ -30,18 +31,23 @@ const isToCheck = ({ isOwn, networkId, calledContract }: TransactionSummaryItem)
 /** Finds out which of the contracts are tokens or NFT collections of the account. */
 export async function readCallRisks(items: readonly TransactionSummaryItem[]): Promise<CallRisks> {
   const calls = new Map(items.filter(isToCheck).map((item) => [callKey(item), item]));
+  const rateLimit = new RateLimit();
   return new Map(
     await Promise.all(
-      Array.from(calls, async ([key, item]) => [key, await findRisk(item)] as const),
+      Array.from(calls, async ([key, item]) => [key, await findRisk(item, rateLimit)] as const),
     ),
   );
 }
 
-async function findRisk(item: TransactionSummaryItem): Promise<Risk | undefined> {
+async function findRisk(
+  item: TransactionSummaryItem,
+  rateLimit: RateLimit,
+): Promise<Risk | undefined> {
   const { from: sender, calledContract: contractId = 0, networkId } = item;
   const algod = NetworkService.getInstance(networkId).getAlgodClient();
   const owns = async (method: ABIMethod) => {
-    const reading = simulateCall({ contractId, sender, method, args: [sender] }, algod);
+    const call = { contractId, sender, method, args: [sender] };
+    const reading = rateLimit.run(() => simulateCall(call, algod));
     // Another contract doesn't know the method
     const balance = await withTimeLimit(reading, TIMEOUT_MS).catch((error) =>
       isUncertain(error) ? undefined : 0n,
