@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { DetailRow } from '@/components/ui/rows/DetailRow';
@@ -22,7 +23,11 @@ export const KEEPS_MINIMUM_TEXT =
   'This stays in the account. If less is there by then, none of these transactions goes through.';
 
 /** One transaction of a request: first its risks, then everything else. */
-export function TransactionSummary({ item, position, labels }: TransactionSummaryProps) {
+export const TransactionSummary = memo(function TransactionSummary({
+  item,
+  position,
+  labels,
+}: TransactionSummaryProps) {
   const styles = useThemedStyles(createStyles);
   const { amount, networkId, risks, type, to } = item;
   const title =
@@ -54,7 +59,7 @@ export function TransactionSummary({ item, position, labels }: TransactionSummar
       </View>
     </GlassCard>
   );
-}
+});
 
 function signerSuffix({ isOwn, isSignedSeparately }: TransactionSummaryItem): string {
   if (isSignedSeparately) return ' · yours, but not signed now';

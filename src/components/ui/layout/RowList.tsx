@@ -1,11 +1,4 @@
-import {
-  memo,
-  type ReactElement,
-  type ReactNode,
-  startTransition,
-  useEffect,
-  useState,
-} from 'react';
+import { memo, type ReactElement, type ReactNode, startTransition, useState } from 'react';
 import {
   type StyleProp,
   ScrollView,
@@ -16,6 +9,8 @@ import {
   useWindowDimensions,
 } from 'react-native';
 import Animated, { type AnimatedStyle } from 'react-native-reanimated';
+
+import { useGrowingCount } from '@/components/hooks/useGrowingCount';
 
 interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll'> {
   rows: readonly Row[];
@@ -32,7 +27,7 @@ interface RowListProps<Row> extends Omit<ScrollViewProps, 'children' | 'onScroll
 
 /** The number of rows that are rendered above and below the visible ones. */
 const OVERSCAN = 6;
-/** The number of rows rendered at a time, at low priority unless the user scrolls fast. */
+/** The number of rows that are replaced at a time, at low priority unless the user scrolls fast. */
 const STEP = 2;
 
 /**
@@ -88,20 +83,6 @@ export function RowList<Row>({
       {footer}
     </ScrollView>
   );
-}
-
-/**
- * Increases to `count` by a few per frame, because rendering a whole screen of new rows at once would block a slow
- * phone. The first frame of the list renders only the header.
- */
-function useGrowingCount(count: number): number {
-  const [rendered, setRendered] = useState<number>();
-  const current = rendered === undefined ? 0 : Math.min(rendered + STEP, count);
-  useEffect(() => {
-    const frame = requestAnimationFrame(() => startTransition(() => setRendered(current)));
-    return () => cancelAnimationFrame(frame);
-  }, [current]);
-  return current;
 }
 
 interface SlotProps<Row> {

@@ -116,6 +116,12 @@ test('warns if a payment of 0 rekeys and closes the account', async () => {
   );
 });
 
+test('all transactions of a long request appear', async () => {
+  await openScreen({ transactions: Array.from({ length: 30 }, payment) });
+  expect(await screen.findByText('Transaction 30')).toBeOnTheScreen();
+  expect(screen.getAllByText(/^Transaction \d+$/)).toHaveLength(30);
+});
+
 test('the overview includes the balance that a closing payment transfers', async () => {
   const paymentParams = { receiver: stranger, amount: 1, closeRemainderTo: stranger };
   await openScreen({ transactions: [encode({ paymentParams })] });

@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { useGrowingCount } from '@/components/hooks/useGrowingCount';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
@@ -11,6 +12,7 @@ import { TransactionSummary } from '@/components/signing/review/TransactionSumma
 import { useReviewTokens } from '@/components/signing/review/useReviewTokens';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -59,9 +61,7 @@ export function UniversalTransactionSigningScreen() {
                   Transaction Summary
                 </Text>
               )}
-              {items.map((item, i) => (
-                <TransactionSummary key={i} item={item} position={i + 1} labels={labels} />
-              ))}
+              <Summaries items={items} labels={labels} />
             </>
           ) : (
             <ListSkeleton label="Reading the transactions..." />
@@ -102,6 +102,17 @@ export function UniversalTransactionSigningScreen() {
       />
     </NFTBackground>
   );
+}
+
+/** A dApp may send hundreds of transactions. The first ones, usually all, are rendered at once. */
+function Summaries({
+  items,
+  labels,
+}: Pick<ReturnType<typeof useReviewTokens>, 'items' | 'labels'>) {
+  const count = useGrowingCount(items.length, MAX_GROUP_SIZE);
+  return items
+    .slice(0, count)
+    .map((item, i) => <TransactionSummary key={i} item={item} position={i + 1} labels={labels} />);
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
