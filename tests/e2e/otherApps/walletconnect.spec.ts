@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
 import { assignGroupID, decodeSignedTransaction, mnemonicToSecretKey } from 'algosdk';
+import { transaction } from '../../../devnet/actions.ts';
+import { createToken, mintToken } from '../../../devnet/contractActions.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import {
   requestSignatures,
@@ -270,6 +272,26 @@ test('a dApp that sends a new request after each rejection can be disconnected',
   await press(page, 'Disconnect');
   await dApp.ended;
   await expect(page.getByRole('button', { name: 'Reject' })).toHaveCount(0);
+});
+
+test('many warnings leave room for the transactions and the buttons', async ({
+  page,
+  devnet,
+  newDApp,
+}) => {
+  await page.setViewportSize({ width: 320, height: 568 });
+  const { zun } = devnet.world.chains;
+  const calls = Array.from({ length: 20 }, (_, i) => {
+    const token = createToken(zun, { name: '', symbol: `A gift for you ${i}`, decimals: 0 });
+    mintToken(zun, token, alice.address, 1n);
+    const appCallParams = { appIndex: token, onComplete: 0, appArgs: [Buffer.from('take')] };
+    return transaction(zun, { type: 'appl', sender: alice.address, appCallParams } as never);
+  });
+  const dApp = await connect(page, await newDApp(2));
+  void requestSignatures(dApp, ...calls.map(toRequestEntry));
+  await shows(page, 'May move or give away your A gift for you 19');
+  await expect(page.getByRole('button', { name: 'Reject' })).toBeInViewport();
+  await expect(page.getByText('Zun Network')).toBeInViewport();
 });
 
 test('the proposal of a scanned code replaces the scanner', async ({ openPhone, newDApp }) => {

@@ -1,4 +1,4 @@
-import { StyleSheet } from 'react-native';
+import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
@@ -14,13 +14,17 @@ interface RiskTitlesProps {
 /** The titles of all risks, to be read right above the button that signs. Each is explained with its transaction. */
 export function RiskTitles({ items, cannotSignReason }: RiskTitlesProps) {
   const styles = useThemedStyles(createStyles);
+  const { height } = useWindowDimensions();
   const titles = new Set(items.flatMap(({ risks }) => risks.map(({ title }) => title)));
   const text = cannotSignReason ?? [...titles].join(' · ');
   return (
     !!text && (
-      <LiveText accessibilityRole="alert" style={styles.text}>
-        {text}
-      </LiveText>
+      // A request with many risks must not push the buttons off the screen
+      <ScrollView style={[styles.notice, { maxHeight: height / 5 }]}>
+        <LiveText accessibilityRole="alert" style={styles.text}>
+          {text}
+        </LiveText>
+      </ScrollView>
     )
   );
 }
@@ -30,6 +34,7 @@ export const hasRisks = (items: readonly TransactionSummaryItem[]): boolean =>
 
 const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
+    notice: { flexGrow: 0 },
     text: {
       ...typography.bodySmall,
       fontWeight: '600',
