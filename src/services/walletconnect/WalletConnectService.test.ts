@@ -3,14 +3,20 @@ import { generalStorage } from '@/platform/storage/generalStorage';
 import { person } from '~/devnet/people';
 import { type DApp, type DAppOptions, startDApp } from '~/devnet/walletconnect/dApps';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import type { AccountRecord } from '@/services/model/types';
+import type { NetworkId } from '@/services/network/networks';
 import * as timeLimits from '@/utils/async/withTimeLimit';
 import { connectionKeys } from './connectionKeys';
-import type { CanSign, Proposal, WalletConnectEvents } from './types';
+import type { Proposal, WalletConnectEvents } from './types';
 import type { WalletConnectService } from './WalletConnectService';
 
 const { running, injectFault } = networkOnDevnet();
 const [ann, ben] = [person('ann').address, person('ben').address];
 const entries = [[{ txn: 'AAAA' }]];
+const signable = (
+  address: string,
+  networks: NetworkId[] = ['zun-mainnet', 'algorand-mainnet'],
+) => ({ account: { address } as AccountRecord, networks });
 
 let service: WalletConnectService;
 let dApps: DApp[] = [];
@@ -49,7 +55,10 @@ async function propose(version: 1 | 2, options?: DAppOptions) {
 
 async function connect(version: 1 | 2, addresses = [ann], options?: DAppOptions) {
   const { dApp, proposal } = await propose(version, options);
-  await service.approveSession(proposal, addresses);
+  await service.approveSession(
+    proposal,
+    addresses.map((address) => signable(address)),
+  );
   expect(await dApp.approval).toEqual(addresses);
   return dApp;
 }
@@ -89,7 +98,9 @@ describe.each([1, 2] as const)('version %d', (version) => {
     await expect(dApp.approval).rejects.toMatchObject({
       message: expect.stringMatching(/rejected/),
     });
-    await expect(service.approveSession(proposal, [ann])).rejects.toThrow('No pending session');
+    await expect(service.approveSession(proposal, [signable(ann)])).rejects.toThrow(
+      'No pending session',
+    );
     expect(service.getActiveSessions()).toEqual([]);
   });
 
@@ -179,7 +190,7 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     async (version, kind) => {
       const { dApp, proposal } = await propose(version);
       await injectFault({ path: '/wc/*', kind });
-      expect(await service.approveSession(proposal, [ann])).toBe(false);
+      expect(await service.approveSession(proposal, [signable(ann)])).toBe(false);
       await expect(service.rejectSession(proposal)).rejects.toThrow('No pending session request');
       expect(service.getActiveSessions()).toHaveLength(1);
       await removeFaults();
@@ -194,7 +205,9 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     const { dApp, proposal } = await propose(2);
     await injectFault({ path: '/wc/relay', kind: 'dropped' });
     await expect(service.pair(dApp.link)).rejects.toThrow('could not be reached'); // closes the connection
-    await expect(service.approveSession(proposal, [ann])).rejects.toThrow('could not be reached');
+    await expect(service.approveSession(proposal, [signable(ann)])).rejects.toThrow(
+      'could not be reached',
+    );
     expect(service.getActiveSessions()).toEqual([]);
   });
 });
@@ -236,13 +249,13 @@ test('a session has the requested chains, each with all selected accounts', asyn
 
 test('a dApp hears of an account only on the chains where the wallet can sign for it', async () => {
   const { ZUN_CHAIN_DATA: zun, ALGORAND_MAINNET_CHAIN_DATA: algorand } = await import('./config');
-  const canSign: CanSign = (address, networkId) => address === ben || networkId === 'zun-mainnet';
+  const onlyOnZun = signable(ann, ['zun-mainnet']);
   const onAlgorand = await propose(2, { networks: ['algorand'] });
-  await expect(service.approveSession(onAlgorand.proposal, [ann], canSign)).rejects.toThrow(
+  await expect(service.approveSession(onAlgorand.proposal, [onlyOnZun])).rejects.toThrow(
     'The dApp asks for an account on Algorand Mainnet',
   );
   const { proposal } = await propose(2);
-  await service.approveSession(proposal, [ann, ben], canSign);
+  await service.approveSession(proposal, [onlyOnZun, signable(ben)]);
   const { accounts } = service.getActiveSessions()[0]!;
   expect(accounts).toEqual([
     `${zun.chainId}:${ann}`,
@@ -256,12 +269,12 @@ test('a second version 1 dApp replaces the first one only after its approval, an
   const { request } = await sendRequest(first);
   const refused = await propose(1);
   const second = await propose(1);
-  await expect(service.approveSession(refused.proposal, [ben])).rejects.toThrow(
+  await expect(service.approveSession(refused.proposal, [signable(ben)])).rejects.toThrow(
     'No pending session request',
   );
   expect(service.currentRequest).toBe(request);
 
-  await service.approveSession(second.proposal, [ben]);
+  await service.approveSession(second.proposal, [signable(ben)]);
   await expect(service.requests.approve(request, ['c2lnbmVk'])).rejects.toThrow();
   await first.ended;
   expect(service.getActiveSessions()).toMatchObject([{ accounts: [`algorand:4160:${ben}`] }]);

@@ -5,8 +5,8 @@ import { EventHub } from '@/utils/EventHub';
 import { addressOf } from './chains';
 import { Connections } from './Connections';
 import type { RequestHandler } from './requests/RequestHandler';
+import type { SignableAccount } from './signableAccounts';
 import type {
-  CanSign,
   Proposal,
   WalletConnectEvents,
   WalletConnectRequestEvent,
@@ -79,17 +79,14 @@ export class WalletConnectService {
   }
 
   /**
-   * Shares only these addresses. Resolves to true if the dApp has received the approval. Otherwise it is still being
+   * Shares only these accounts. Resolves to true if the dApp has received the approval. Otherwise it is still being
    * sent, and can no longer be withdrawn.
    */
-  approveSession(
-    proposal: Proposal,
-    addresses: string[],
-    canSign: CanSign = () => true,
-  ): Promise<boolean> {
+  approveSession(proposal: Proposal, accounts: readonly SignableAccount[]): Promise<boolean> {
     return withErrorContext('Session approval failed', async () => {
-      if (addresses.length === 0) throw new Error('No signable accounts available');
-      if ('proposer' in proposal) return this.started.v2.approve(proposal, addresses, canSign);
+      if (accounts.length === 0) throw new Error('No signable accounts available');
+      if ('proposer' in proposal) return this.started.v2.approve(proposal, accounts);
+      const addresses = accounts.map(({ account }) => account.address);
       const isDelivered = await this.started.v1.approveSession(proposal, addresses);
       this.events.emit('sessions_changed', undefined);
       return isDelivered;

@@ -6,7 +6,10 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 /** An account that can be shared with a dApp. */
 export interface SignableAccount {
   account: AccountRecord;
-  /** Where this wallet can sign for the account. A stranger's key may control it on the other network. */
+  /**
+   * Where this wallet can sign for the account. A stranger's key may control it on the other network, and a dApp must not
+   * pay to it there.
+   */
   networks: NetworkId[];
 }
 

@@ -1,5 +1,3 @@
-import type { NetworkId } from '@/services/network/networks';
-
 /** How one side of a connection describes itself. A dApp's description is not verified. */
 export interface PeerMetadata {
   name: string;
@@ -42,9 +40,6 @@ export interface WalletConnectV1SessionRequest {
   peerMeta: PeerMetadata;
   chainId: number;
 }
-
-/** Whether the wallet can sign for an address on a network. A dApp must not pay to an address where it can't. */
-export type CanSign = (address: string, networkId: NetworkId) => boolean;
 
 export type Proposal = WalletConnectProposalEvent | WalletConnectV1SessionRequest;
 

@@ -61,15 +61,7 @@ export function useProposal(proposal: Proposal) {
       setDeselectedIds(areAllSelected ? selected.map(({ account }) => account.id) : []),
     connect: () =>
       respond('connect', async (service) => {
-        const isDelivered = await service.approveSession(
-          proposal,
-          selected.map(({ account }) => account.address),
-          (address, networkId) =>
-            selected.some(
-              ({ account, networks }) =>
-                account.address === address && networks.includes(networkId),
-            ),
-        );
+        const isDelivered = await service.approveSession(proposal, selected);
         if (isDelivered) showDialog('Success', 'Successfully connected to dApp', [{ text: 'OK' }]);
         else showDialog('Approved, and on Its Way', deliveryPendingText, [{ text: 'OK' }]);
       }),

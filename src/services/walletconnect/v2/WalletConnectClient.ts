@@ -1,9 +1,9 @@
 import { addressOf } from '@/services/walletconnect/chains';
 import { USER_REJECTED } from '@/services/walletconnect/config';
 import { isSessionExpired, sanitizeMetadata } from '@/services/walletconnect/sessions';
+import type { SignableAccount } from '@/services/walletconnect/signableAccounts';
 import { parseWalletConnectUri } from '@/services/walletconnect/uri';
 import type {
-  CanSign,
   SignedEntries,
   WalletConnectProposalEvent,
   WalletConnectRequestEvent,
@@ -88,14 +88,13 @@ export class WalletConnectClient {
    */
   async approve(
     proposal: WalletConnectProposalEvent,
-    addresses: string[],
-    canSign: CanSign,
+    accounts: readonly SignableAccount[],
   ): Promise<boolean> {
     const { client, buildApprovedNamespaces } = await this.getProvider();
     const { pairingTopic } = this.getPendingProposal(client, proposal.id);
     const namespaces = buildApprovedNamespaces({
       proposal: { ...client.proposal.get(proposal.id), ...proposal },
-      supportedNamespaces: supportedNamespaces(proposal, addresses, canSign),
+      supportedNamespaces: supportedNamespaces(proposal, accounts),
     });
     const { relayer } = client.core;
     if (!relayer.connected) await withRelayTimeout(relayer.transportOpen().catch(throwUnreachable));

@@ -5,11 +5,8 @@ import {
 } from '@/services/walletconnect/chains';
 import { DEFAULT_NAMESPACES } from '@/services/walletconnect/config';
 import { sanitizeMetadata, filterStrings } from '@/services/walletconnect/sessions';
-import type {
-  CanSign,
-  Namespace,
-  WalletConnectProposalEvent,
-} from '@/services/walletconnect/types';
+import type { SignableAccount } from '@/services/walletconnect/signableAccounts';
+import type { Namespace, WalletConnectProposalEvent } from '@/services/walletconnect/types';
 
 interface ReportedProposal {
   proposer?: { publicKey: string; metadata: unknown };
@@ -59,19 +56,18 @@ export function offeredChains(proposal: WalletConnectProposalEvent): string[] {
 }
 
 /**
- * Shares each address only on the chains where the wallet can sign for it. Throws if a required chain, or every chain,
+ * Shares each account only on the chains where the wallet can sign for it. Throws if a required chain, or every chain,
  * would have none.
  */
 export function supportedNamespaces(
   proposal: WalletConnectProposalEvent,
-  addresses: string[],
-  canSign: CanSign,
+  accounts: readonly SignableAccount[],
 ) {
   const accountsOn = (chain: string) => {
     const networkId = getNetworkByChainId(chain);
-    return addresses
-      .filter((address) => !networkId || canSign(address, networkId))
-      .map((address) => formatAccountAddress(chain, address));
+    return accounts
+      .filter(({ networks }) => !networkId || networks.includes(networkId))
+      .map(({ account }) => formatAccountAddress(chain, account.address));
   };
   const offered = offeredChains(proposal);
   const chains = offered.filter((chain) => accountsOn(chain).length > 0);
@@ -81,6 +77,7 @@ export function supportedNamespaces(
     throw new Error(
       `The dApp asks for an account on ${getNetworkNameByChainId(missing)}, where this wallet can't sign for the selected ones.`,
     );
-  const accounts = chains.flatMap(accountsOn);
-  return { algorand: { ...DEFAULT_NAMESPACES.algorand, chains, accounts } };
+  return {
+    algorand: { ...DEFAULT_NAMESPACES.algorand, chains, accounts: chains.flatMap(accountsOn) },
+  };
 }
