@@ -7,7 +7,7 @@ import { AuthorisationProgress } from '@/components/signing/card/AuthorisationPr
 import { Note } from '@/components/ui/content/Note';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
-import { FlowModal, flowButton as button } from '@/components/airgap/FlowModal';
+import { FlowModal, flowButton as button } from './FlowModal';
 import { useSignerProof } from './useSignerProof';
 
 interface AirgapVerificationFlowProps {

@@ -1,4 +1,4 @@
-import { formatUpdateTime } from '@/components/assets/formatUpdateTime';
+import { formatUpdateTime } from './formatUpdateTime';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { AVAILABLE_NETWORKS, getNetworkDisplayName } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';

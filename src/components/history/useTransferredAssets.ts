@@ -24,8 +24,8 @@ export const transferredAssetId = ({ isArc200, contractId, assetId }: Transactio
   (isArc200 && contractId) || assetId || 0;
 
 /** Undefined for assets that could not be read. Those that weren't read yet are missing. */
-type Parameters = ReadonlyMap<number, AssetParameters | undefined>;
-const noParameters: Parameters = new Map();
+type KnownParameters = ReadonlyMap<number, AssetParameters | undefined>;
+const noParameters: KnownParameters = new Map();
 
 /**
  * The assets of the transactions, by id, including those that the account no longer owns. An asset is missing until its

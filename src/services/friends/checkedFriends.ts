@@ -1,4 +1,4 @@
-import type { Friend } from '@/services/friends/friend';
+import type { Friend } from './friend';
 import { canBeRegistered, readName } from '@/services/network/names/nameRows';
 import { isValidAddress } from '@/utils/codecs/address';
 import { isObject, asArray, asObject, asNumber, asText } from '@/utils/json/untrustedJson';

@@ -1,6 +1,6 @@
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { AccountRecord } from '@/services/model/types';
-import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { SecureKeyManager } from './SecureKeyManager';
 import { generateArc0300AccountExportUri } from '@/utils/uris/arc0300';
 
 /**

@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { LiveText } from '@/components/ui/content/LiveText';
+import { LiveText } from './LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 

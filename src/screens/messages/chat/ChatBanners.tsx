@@ -62,7 +62,7 @@ function ErrorBanner({ icon, text }: { icon: IconName; text: string }) {
   return (
     <View style={[styles.banner, styles.error]}>
       <Icon name={icon} size={20} color={white} />
-      <LiveText role="alert" style={[styles.texts, styles.text, { color: white }]}>
+      <LiveText accessibilityRole="alert" style={[styles.texts, styles.text, { color: white }]}>
         {text}
       </LiveText>
     </View>

@@ -44,7 +44,7 @@ async function send(
   const request = chain.reduce((target, [name, args]) => target[name]!(...args) as Request, client);
   const [firstCall] = chain[0] ?? [];
   const defaults = firstCall === 'statusAfterBlock' ? { timeout: NEXT_ROUND_TIMEOUT } : undefined;
-  const sendOnce = async () => {
+  const attempt = async () => {
     try {
       return await request[method]!(headers, { ...defaults, ...(options as object) });
     } catch (error) {
@@ -55,8 +55,8 @@ async function send(
   };
   // Never submits a transaction twice by itself: the caller decides about that
   return method === 'do' && firstCall !== 'sendRawTransaction'
-    ? retryIfTruncated(sendOnce)
-    : sendOnce();
+    ? retryIfTruncated(attempt)
+    : attempt();
 }
 
 /** Skips the SDK's own decoding, which would block a slow phone for too long when the response is long. */

@@ -55,7 +55,7 @@ export interface TransactionSummaryItem extends Description {
   /** "pay", "appl" and so on. */
   type: string;
   from: string;
-  /** Everything that the transaction contains. Every screen that asks for a signature shows the whole list. */
+  /** Everything that the transaction contains. Each review shows the whole list, but most leave out technical details. */
   details: Detail[];
   risks: Risk[];
   /** Base units of the native coin. */
