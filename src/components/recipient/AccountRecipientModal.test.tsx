@@ -1,11 +1,13 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
 import { createWatchWallet } from '~/tests/support/walletFixture';
 import type { Friend } from '@/services/friends/friend';
+import type { AccountRecord } from '@/services/model/types';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { useFriendsStore } from '@/stores/friendsStore';
+import { newAccountState } from '@/stores/wallet/accountState';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { AccountRecipientModal } from './AccountRecipientModal';
@@ -60,6 +62,19 @@ test('has different texts for no other accounts and for no search results', asyn
   expect(screen.getByText('No other accounts')).toBeOnTheScreen();
   await search(' ');
   expect(screen.getByText('No accounts found')).toBeOnTheScreen();
+});
+
+test('marks an account that another key controls on one network', async () => {
+  const { accounts } = await open(2);
+  const [active, other] = accounts.map((account) => ({ ...account, type: 'standard' }));
+  const state = { ...newAccountState, lostNetworks: ['algorand-mainnet'] as const };
+  await act(async () =>
+    useWalletStore.setState(({ wallet }) => ({
+      wallet: { ...wallet!, accounts: [active, other] as AccountRecord[] },
+      accountStates: { [other!.id]: state },
+    })),
+  );
+  expect(screen.getByText('No Key on Algorand')).toBeOnTheScreen();
 });
 
 test('marks friends whose name belongs to another address', async () => {

@@ -3,7 +3,7 @@ import { useMemo, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
-import { getAccountTypeLabel } from '@/components/accounts/list/accountTypeLabel';
+import { useAccountTypeLabel } from '@/components/accounts/list/useAccountTypeLabel';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Sheet } from '@/components/ui/overlays/Sheet';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
@@ -60,7 +60,6 @@ function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, '
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<Tab>('accounts');
   const found = useMatchingRecipients(search);
-  const accounts = useAccounts();
 
   const pick = (...choice: Parameters<typeof onAccountSelect>) => {
     onAccountSelect(...choice);
@@ -71,13 +70,7 @@ function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, '
     'ilumoName' in item ? (
       <FriendRow friend={item} onPress={() => pick(item.address, item.ilumoName, true)} />
     ) : (
-      <RecipientRow
-        picture={<AccountAvatar address={item.address} account={item} size={40} />}
-        title={item.label || `Account ${item.address.slice(0, 6)}...`}
-        address={item.address}
-        caption={getAccountTypeLabel(item, accounts) || undefined}
-        onPress={() => pick(item.address, item.label)}
-      />
+      <AccountRow account={item} onPress={() => pick(item.address, item.label)} />
     );
 
   return (
@@ -109,6 +102,19 @@ function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, '
         renderItem={row}
       />
     </>
+  );
+}
+
+function AccountRow({ account, onPress }: { account: AccountRecord; onPress: () => void }) {
+  const { address, label } = account;
+  return (
+    <RecipientRow
+      picture={<AccountAvatar address={address} account={account} size={40} />}
+      title={label || `Account ${address.slice(0, 6)}...`}
+      address={address}
+      caption={useAccountTypeLabel(account) || undefined}
+      onPress={onPress}
+    />
   );
 }
 

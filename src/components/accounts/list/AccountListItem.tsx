@@ -4,7 +4,6 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { useLostNetworks, useWalletStore } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
@@ -14,7 +13,7 @@ import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { AccountBalanceLine } from './AccountBalanceLine';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
 import { activateAccount, confirmDeletion } from './accountRowActions';
-import { getAccountTypeLabel } from './accountTypeLabel';
+import { useAccountTypeLabel } from './useAccountTypeLabel';
 import { RowButton, rowButtonInset } from './RowButton';
 
 const AVATAR = 40;
@@ -43,10 +42,7 @@ export const AccountListItem = memo(function AccountListItem({
 }: AccountListItemProps) {
   const styles = useThemedStyles(createStyles);
   const isNarrow = useScaledWidth() < NARROW;
-  const lostNetworks = useLostNetworks(account.id);
-  const typeLabel = useWalletStore(({ wallet }) =>
-    getAccountTypeLabel(account, wallet?.accounts ?? [], lostNetworks),
-  );
+  const typeLabel = useAccountTypeLabel(account);
   const name = account.label || 'Account';
   const canDelete = account.type !== AccountType.STANDARD && !hasOwnKey(account);
 

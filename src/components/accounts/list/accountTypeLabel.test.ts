@@ -30,5 +30,5 @@ test.each([
   [rekeyedTo('S', true), 'Rekeyed'],
   [rekeyedTo('somebody', false), 'Rekeyed (No Key)'],
 ])('%j is "%s"', (shown, label) => {
-  expect(getAccountTypeLabel(shown, accounts)).toBe(label);
+  expect(getAccountTypeLabel(shown, accounts, [])).toBe(label);
 });

@@ -5,7 +5,7 @@ import { type NetworkId, shortNetworkName } from '@/services/network/networks';
 export function getAccountTypeLabel(
   account: AccountRecord,
   accounts: AccountRecord[],
-  lostNetworks: readonly NetworkId[] = [],
+  lostNetworks: readonly NetworkId[],
 ): string {
   const isOwn =
     account.type === AccountType.REKEYED ? account.canSign : account.type !== AccountType.WATCH;

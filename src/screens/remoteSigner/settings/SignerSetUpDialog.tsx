@@ -60,7 +60,7 @@ export function SignerSetUpDialog({ isBusy, onSubmit, onCancel }: SignerSetUpDia
   );
 }
 
-const createStyles = ({ colors, spacing, typography }: Theme) =>
+const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
