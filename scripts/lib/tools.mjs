@@ -82,19 +82,22 @@ const installationInputs = () => [
 
 export async function ensureInstalled() {
   const installed = 'node_modules/.package-lock.json';
-  const isComplete = existsSync(join(root, installed)) && !existsSync(installingMarker);
-  if (isComplete && installationInputs().every((path) => changedAt(path) <= changedAt(installed)))
-    return;
+  const wasInterrupted = existsSync(installingMarker);
+  const isInstalled = existsSync(join(root, installed)) && !wasInterrupted;
+  const changed = isInstalled
+    ? installationInputs().filter((path) => changedAt(path) > changedAt(installed))
+    : [];
+  if (isInstalled && changed.length === 0) return;
   console.log('Installing the packages this project needs (about a minute, only once)…');
   const install = (command) =>
     run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error'], {
       stopSignal: 'SIGKILL', // other signals may take a minute; incomplete packages are reinstalled next time
     });
-  const wasInterrupted = existsSync(installingMarker);
   mkdirSync(dirname(installingMarker), { recursive: true });
   writeFileSync(installingMarker, '');
-  if (wasInterrupted || (await install('install')) !== 0) {
-    // A changed patch can only be applied to a freshly installed package
+  // A changed patch can only be applied to a freshly installed package
+  const needsAll = wasInterrupted || changed.some((path) => path.startsWith('patches'));
+  if (needsAll || (await install('install')) !== 0) {
     console.log('Reinstalling all packages…');
     if ((await install('ci')) !== 0) {
       fail(
