@@ -1,4 +1,5 @@
 import { person } from '~/devnet/people';
+import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
 import { BackupService } from '../../src/services/backup/BackupService';
@@ -14,7 +15,6 @@ import type { AppMode } from '../../src/services/signer/types';
 import { PASSWORD, accountEntry, writeBackup, unlockAllKeys } from './backupWallet';
 
 const PIN = '135791';
-const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address);
 let stores: CrashingStores;
 
 const restore = (payload: object, mode?: AppMode) =>
@@ -33,7 +33,7 @@ beforeEach(async () => {
   ] as const) {
     await Accounts.importStandardAccount({ mnemonic: person(name).mnemonic, label });
   }
-  const { id } = (await Accounts.findAccountByAddress(bob!))!;
+  const { id } = (await Accounts.findAccountByAddress(bob))!;
   await Accounts.setActiveAccount(id);
 });
 afterEach(() => jest.restoreAllMocks());
@@ -49,8 +49,8 @@ test("another person's backup keeps the names and the selection of accounts that
   expect((await check(backup)).newAccounts).toMatchObject([{ address: carol }]);
   await restore(backup);
   expect(await unlockAllKeys(PIN)).toEqual([carol, alice, bob]);
-  expect(await Accounts.findAccountByAddress(bob!)).toMatchObject({ label: 'Main Account' });
-  expect(await Accounts.findAccountByAddress(alice!)).toMatchObject({ isHidden: false });
+  expect(await Accounts.findAccountByAddress(bob)).toMatchObject({ label: 'Main Account' });
+  expect(await Accounts.findAccountByAddress(alice)).toMatchObject({ isHidden: false });
   const { accounts, activeAccountId } = (await Accounts.getCurrentWallet())!;
   expect(accounts.find(({ id }) => id === activeAccountId)?.address).toBe(bob);
 });
@@ -60,7 +60,7 @@ test('a key that was moved to a signer phone since the backup is named before it
   const namedKeys = async () =>
     (await BackupService.validateBackupFile(fileUri, PASSWORD)).newKeys.map(({ label }) => label);
   expect(await namedKeys()).toEqual([]);
-  const { id } = (await Accounts.findAccountByAddress(alice!))!;
+  const { id } = (await Accounts.findAccountByAddress(alice))!;
   await Accounts.convertStandardToRemoteSigner(id, 'signer');
   expect(await namedKeys()).toEqual(['Rent']);
 });
@@ -95,7 +95,7 @@ describe('the mode of the phone', () => {
     await stores.interruptEachWrite(
       () => restore(signer, 'signer'),
       async ({ kind, error }) => {
-        const isRestored = (await unlockAllKeys(PIN)).includes(carol!);
+        const isRestored = (await unlockAllKeys(PIN)).includes(carol);
         const mode = (await settings.appMode.load()) ?? 'wallet';
         if (isRestored) expect(mode).toBe('signer');
         else if (kind === 'fail' && error) expect(mode).toBe('wallet');
@@ -110,7 +110,7 @@ test('restored accounts keep their messages and message keys, and lost ones are 
     const { textKey, ...keys } = getStorageKeys(address);
     return [stores.secure.get(textKey), ...Object.values(keys).map((key) => stores.app.get(key))];
   };
-  for (const address of [alice!, bob!]) {
+  for (const address of [alice, bob]) {
     const { textKey, ...keys } = getStorageKeys(address);
     stores.secure.set(textKey, 'key');
     for (const key of Object.values(keys)) stores.app.set(key, '{"FRIEND":{}}');
@@ -120,12 +120,12 @@ test('restored accounts keep their messages and message keys, and lost ones are 
 
   const backup = { accounts: [accountEntry('alice')], friends: friends.slice(1) };
   const { lostMessages, lostFriends } = await check(backup);
-  expect(lostMessages).toEqual([`Main Account (${bob!.slice(0, 6)}...${bob!.slice(-4)})`]);
+  expect(lostMessages).toEqual([`Main Account (${bob.slice(0, 6)}...${bob.slice(-4)})`]);
   expect(lostFriends).toEqual(['bob.zun']);
   await restore(backup);
-  expect(mailOf(alice!)).toEqual(['key', ...Array(3).fill('{"FRIEND":{}}')]);
-  expect(mailOf(bob!)).toEqual(Array(4).fill(undefined));
+  expect(mailOf(alice)).toEqual(['key', ...Array(3).fill('{"FRIEND":{}}')]);
+  expect(mailOf(bob)).toEqual(Array(4).fill(undefined));
   await restore({ accounts: [] });
-  expect(mailOf(alice!)).toEqual(Array(4).fill(undefined));
+  expect(mailOf(alice)).toEqual(Array(4).fill(undefined));
   expect(await readFriends()).toEqual([]);
 });

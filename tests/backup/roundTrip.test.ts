@@ -1,4 +1,5 @@
 import { person } from '~/devnet/people';
+import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
 import { newAccountFields } from '../../src/services/accounts/record/newRecords';
@@ -19,11 +20,6 @@ import * as themeStorage from '../../src/theme/settings/themeStorage';
 import { PASSWORD, unlockAllKeys } from './backupWallet';
 
 const PIN = '135791';
-const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
-  string,
-  string,
-  string,
-];
 const rekey = { authAddress: alice, canSign: true, rekeyedAt: '2026-01-01T00:00:00.000Z' };
 const kinds: OwnKind[] = [
   { type: 'watch', source: 'manual_import', notes: 'Rent' },

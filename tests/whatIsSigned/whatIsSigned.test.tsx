@@ -19,7 +19,7 @@ import {
 } from 'algosdk';
 import type { ComponentType } from 'react';
 
-import { person } from '~/devnet/people';
+import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import type { RouteParamList } from '@/navigation/routes';
 import { AppCallConfirmScreen } from '@/screens/links/confirm/AppCallConfirmScreen';
 import { KeyregConfirmScreen } from '@/screens/links/confirm/KeyregConfirmScreen';
@@ -38,11 +38,6 @@ import * as labels from '@/services/transactions/review/tokenLabels';
  * show one and get the signature for the other.
  */
 
-const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
-  string,
-  string,
-  string,
-];
 const bytes = (length: number, value = 1) => new Uint8Array(length).fill(value);
 /** Longer than a screen shows, and different in the middle only. */
 const long = (value: number) => Uint8Array.from([...bytes(500), value, ...bytes(500)]);

@@ -10,18 +10,13 @@ import {
 } from 'algosdk';
 import { Alert, Text } from 'react-native';
 
-import { person } from '~/devnet/people';
+import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import { genesisHashes } from '@/services/network/genesisHashes';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import type { RouteParamList } from '@/navigation/routes';
 import { TransactionReviewScreen } from './TransactionReviewScreen';
 
-const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
-  string,
-  string,
-  string,
-];
 const Stack = createNativeStackNavigator<RouteParamList>();
 
 const build = (fields: Partial<TransactionParams>) =>

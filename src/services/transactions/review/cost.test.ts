@@ -9,16 +9,10 @@ import {
   TransactionType,
 } from 'algosdk';
 
-import { person } from '~/devnet/people';
+import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import { genesisHashes } from '@/services/network/genesisHashes';
 import { costsOf } from './cost';
 import { reviewTransactions } from './reviewTransactions';
-
-const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
-  string,
-  string,
-  string,
-];
 
 const build = (fields: Partial<TransactionParams>) =>
   new Transaction({

@@ -11,14 +11,9 @@ import {
 } from 'algosdk';
 
 import { person } from '~/devnet/people';
+import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import { genesisHashes } from '@/services/network/genesisHashes';
 import { reviewTransactions } from './reviewTransactions';
-
-const [alice, bob, carol] = ['alice', 'bob', 'carol'].map((name) => person(name).address) as [
-  string,
-  string,
-  string,
-];
 
 const build = (fields: Partial<TransactionParams>, fee = 1000) =>
   new Transaction({
