@@ -2,7 +2,7 @@ import { use, useEffect, useRef, useState } from 'react';
 import { AccessibilityInfo, Platform } from 'react-native';
 
 import { IsCovered } from './IsCovered';
-import { useVisibility } from './useVisibility';
+import { useScreenFocus } from './useScreenFocus';
 
 /**
  * Screen readers drop what comes together with a press, or before a new screen is open. The delay also leaves out texts
@@ -21,7 +21,7 @@ export function useLiveRegion(text: string | undefined) {
   const isSaidByItself = Platform.OS === 'web' || (Platform.OS === 'android' && text !== firstText);
 
   const isCovered = use(IsCovered);
-  const canBeHeard = useVisibility().isFocused && !isCovered;
+  const canBeHeard = useScreenFocus() && !isCovered;
   const lastSaid = useRef<string>(undefined);
   useEffect(() => {
     if (!text || isSaidByItself) lastSaid.current = undefined;

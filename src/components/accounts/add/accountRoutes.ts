@@ -29,15 +29,15 @@ function useRoutes(): Record<'firstAccount' | 'additionalAccount', AccountAction
 
 export const useFirstAccountRoutes = () => useRoutes().firstAccount;
 
-function useVisibility() {
+function useSheetState() {
   const [isVisible, setIsVisible] = useState(false);
   return [{ isVisible, onClose: () => setIsVisible(false) }, () => setIsVisible(true)] as const;
 }
 
 /** For screens in a tab: `<AddAccountModal {...sheet} />`. */
 export function useAddAccountSheet(): { sheet: AddAccountModalProps; open: () => void } {
-  const [visibility, open] = useVisibility();
-  return { sheet: { ...visibility, ...useRoutes().additionalAccount }, open };
+  const [state, open] = useSheetState();
+  return { sheet: { ...state, ...useRoutes().additionalAccount }, open };
 }
 
 /** For a wallet without accounts: `<OnboardingOptionsModal {...sheet} />`. */
@@ -45,6 +45,6 @@ export function useOnboardingOptionsSheet(): {
   sheet: OnboardingOptionsModalProps;
   open: () => void;
 } {
-  const [visibility, open] = useVisibility();
-  return { sheet: { ...visibility, ...useRoutes().firstAccount }, open };
+  const [state, open] = useSheetState();
+  return { sheet: { ...state, ...useRoutes().firstAccount }, open };
 }
