@@ -139,6 +139,13 @@ test.each([
   ]);
 });
 
+test('what another account risks is no risk for this one', () => {
+  const theirs = build({ ...payment(), sender: bob, rekeyTo: carol });
+  const [own, other] = review(...assignGroupID([build(payment({ amount: 5 })), theirs]));
+  expect([own!.risks, other!.risks]).toEqual([[], []]);
+  expect(other!.details).toContainEqual({ label: 'Rekey To', value: { address: carol } });
+});
+
 test('transactions that do no more than they show have no risks', () => {
   const harmless = [
     payment({ amount: 5 }),

@@ -66,6 +66,8 @@ export function reviewTransactions(
     const call = tokenCallOf(txn);
     const isHarmless = call?.does === 'allow' && isWithdrawn(call.what, call.to);
     const item = { ...describe(txn, isSigned, isHarmless), isOwn };
+    // What others risk is shown among the details, but it is no reason to warn this account
+    if (!isSender) item.risks = [];
     // The guards keep what such a call could take
     if (isGuarded) delete item.calledContract;
     return { txn, isSigned, isSender, item };
