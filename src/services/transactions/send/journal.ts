@@ -154,7 +154,8 @@ export async function sendAnother(outcome: SendOutcome): Promise<void> {
 
 const isUnconfirmed = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
 
-const isWithinADay = (time: number) => Date.now() - time < DAY_MS;
+/** The clock may have been wrong, and `time` in the future. */
+const isWithinADay = (time: number) => Math.abs(Date.now() - time) < DAY_MS;
 
 /** Whether an equal request must not be a new payment. */
 const holdsBack = ({ state, shownAt, isRepeated }: JournalEntry) =>

@@ -141,6 +141,14 @@ describe('an equal payment', () => {
     expect(await payIn(48, app, request)).toMatchObject({ status: 'sentEarlier' });
     expect(paid(request.amount)).toBe(1);
   });
+
+  test('is not held back for longer if the clock of the phone was ahead', async () => {
+    const app = await services();
+    const request = newPayment();
+    await app.acknowledgeOutcome(await payWithoutConfirmation(app, request));
+    zun().advance(1001);
+    expect(await payIn(-48, app, request)).toMatchObject({ status: 'sent' });
+  });
 });
 
 test.each(['is pending', 'is confirmed'])(
