@@ -1,7 +1,7 @@
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { untilAborted } from '@/utils/async/untilAborted';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { journal, type JournalEntry } from './journal';
+import { journal, type JournalEntry, type RequestIdentity } from './journal';
 import { type SendOutcome, wasSent } from './outcome';
 
 /** How long callers wait after a submission. The work then continues in the background, and updates the journal. */
@@ -22,15 +22,21 @@ interface InFlightRequest<T = SendOutcome | undefined> {
 const inFlight = new Map<string, InFlightRequest>();
 
 /**
- * Runs `work`, but never at the same time as the work of an equal request, which has the same `key`. If that one was
- * sent or still hasn't finished after the longest wait, its outcome is returned and `work` isn't run.
+ * Runs `work`, but not while an equal request, which has the same `key`, is signed or held back by the journal. If that
+ * one was sent or still hasn't finished after the longest wait, its outcome is returned and `work` isn't run.
  */
 export async function joinInFlight<T extends SendOutcome | undefined>(
-  { key, callbacks }: { key: string; callbacks?: SigningCallbacks },
+  { key, summary, callbacks }: RequestIdentity & { callbacks?: SigningCallbacks },
   work: (onSubmit: OnSubmit) => Promise<T>,
 ): Promise<T | SendOutcome> {
   const aborted = untilAborted(callbacks?.signal);
   for (let other = inFlight.get(key); other; other = inFlight.get(key)) {
+    const isSubmitted = await Promise.race([other.submitted, undefined]);
+    if (isSubmitted && !(await journal.findUnsettled({ key, summary }))) {
+      // The user knows of it and wants another one, for example after "Send Again"
+      forget(key, other);
+      continue;
+    }
     const outcome = await waitForOutcome(other, aborted).catch(() => undefined);
     if (outcome && wasSent(outcome))
       return { sentAt: Date.now(), ...outcome, status: 'sentEarlier' };
@@ -39,9 +45,16 @@ export async function joinInFlight<T extends SendOutcome | undefined>(
   }
   let onSubmit: OnSubmit = () => undefined;
   const submitted = new Promise<Submitted>((resolve) => (onSubmit = resolve));
-  const request = { outcome: work(onSubmit).finally(() => inFlight.delete(key)), submitted };
+  const request: InFlightRequest<T> = {
+    outcome: work(onSubmit).finally(() => forget(key, request)),
+    submitted,
+  };
   inFlight.set(key, request);
   return waitForOutcome(request, aborted);
+}
+
+function forget(key: string, request: InFlightRequest): void {
+  if (inFlight.get(key) === request) inFlight.delete(key);
 }
 
 /** The time limit and `aborted` only count from the submission: until then, the user may take any time to sign. */

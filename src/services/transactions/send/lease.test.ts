@@ -301,6 +301,25 @@ test('"Send Again" still applies if the first payment is confirmed afterwards', 
   wait.mockRestore();
 });
 
+test('"Send Again" pays again while the first payment is still being waited for', async () => {
+  const { pay, sendAnother } = await services();
+  const request = newPayment();
+  const stopWaiting = new AbortController();
+  jest
+    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
+    .mockImplementationOnce(async () => {
+      stopWaiting.abort();
+      return new Promise(() => {});
+    });
+  const first = await pay(request, { signal: stopWaiting.signal });
+  expect(first).toMatchObject({ status: 'sent', isConfirmed: false });
+  const again = await pay(request, { signal: stopWaiting.signal });
+  expect(again).toMatchObject({ status: 'sentEarlier', isConfirmed: false });
+  await sendAnother(again);
+  expect(await pay(request)).toMatchObject({ status: 'sent', isConfirmed: true });
+  expect(paid(request.amount)).toBe(2);
+});
+
 test('repeating a rekeying that was reversed in the meantime sends a new one', async () => {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
   const { acknowledgeOutcome } = await services();
