@@ -324,6 +324,17 @@ describe('a payment link opened while the form is open', () => {
     },
   );
 
+  test('that is scanned or opened again changes nothing, and does not ask', async () => {
+    const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+    const code = { ...link, networkId: NetworkId.ZUN_MAINNET, isScannedInForm: true };
+    const { navigation } = await open();
+    await act(async () => navigation.navigate('Send', { ...code }));
+    await act(async () => navigation.navigate('Send', { ...code }));
+    await act(async () => navigation.navigate('Send', { ...code, isScannedInForm: false }));
+    expect(alert).not.toHaveBeenCalled();
+    expect(screen.getByLabelText('Amount (ZUN)').props.value).toBe('5');
+  });
+
   test.each([
     ['Keep Mine', 'Send NFT'],
     ['Replace', 'Send'],

@@ -1,4 +1,5 @@
 import type { NetworkId } from '@/services/network/networks';
+import { toJson } from '@/utils/json/bigintJson';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import type { NFTToken } from '@/services/nft/types';
 import type { RecipientField } from '@/components/recipient/recipient';
@@ -57,7 +58,7 @@ export const changesAsset = (form: SendForm, next: SendForm): boolean =>
 export function replacesEntered(form: SendForm, next: SendForm, withRecipient: boolean): boolean {
   const { amount, note, recipient } = form;
   return (
-    (amount !== undefined && amount !== next.amount) ||
+    (amount !== undefined && toJson(amount) !== toJson(next.amount)) ||
     (note !== '' && note !== next.note) ||
     (withRecipient && recipient.text !== '' && recipient.text !== next.recipient.text)
   );
