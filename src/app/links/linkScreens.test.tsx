@@ -18,6 +18,7 @@ const Main = () => (
   <Home.Navigator>
     <Home.Screen name="HomeMain">{() => <Text>Balance</Text>}</Home.Screen>
     <Home.Screen name="Send">{() => <Text>Payment</Text>}</Home.Screen>
+    <Home.Screen name="TransactionResult">{() => <Text>Sent</Text>}</Home.Screen>
   </Home.Navigator>
 );
 
@@ -73,3 +74,23 @@ test.each(['WalletConnectSessionProposal', 'CreateWallet', 'TransactionConfirmat
     expect(navigationRef.getCurrentRoute()!.name).toBe('Send');
   },
 );
+
+test("a link's payment never changes the form of one that was already made", async () => {
+  await openApp();
+  const openLink = (recipient: string) =>
+    act(async () => linkScreens.open({ tab: 'Home', screen: 'Send', params: { recipient } }));
+  await openLink('A');
+  await openLink('B');
+  await act(async () => navigationRef.navigate('TransactionResult' as never));
+  await openLink('C');
+  const shown = [navigationRef.getCurrentRoute()];
+  for (let i = 0; i < 2; i++) {
+    await act(async () => navigationRef.goBack());
+    shown.push(navigationRef.getCurrentRoute());
+  }
+  expect(shown).toMatchObject([
+    { name: 'Send', params: { recipient: 'C' } },
+    { name: 'TransactionResult' },
+    { name: 'Send', params: { recipient: 'B' } },
+  ]);
+});

@@ -14,7 +14,7 @@ const REPLACEABLE = [
   'WalletConnectError',
 ];
 /** If one of these is already open in its stack, the screens above it are closed instead of opening it again. */
-const SINGLE_INSTANCE = ['HomeMain', 'Send', 'MessagesInbox'];
+const SINGLE_INSTANCE = ['HomeMain', 'MessagesInbox'];
 
 const rootScreens = () => rootStack.routes()?.map(({ name }) => name) ?? [];
 

@@ -55,18 +55,19 @@ test('a payment link opens the locked app, switches the network and is paid', as
   await press(page, 'Back to Home');
   await expect(recipient(page)).toHaveValue(dave.address);
   await expect(amount(page)).toHaveValue('9');
+  await amount(page).fill('8');
   await press(page, 'Send Transaction');
   await press(page, 'Confirm & Send');
   await typePin(page);
   await sees(page, 'Transaction Sent!');
 
-  // The form below the result still contains the amount and the note of the last link
+  // The form below the result still contains the last payment, which must not be mixed with a new one
   await open(page, `algorand://${carol.address}`);
   await expect(recipient(page)).toHaveValue(carol.address);
   await expect(amount(page)).toHaveValue('');
   await expect(field(page, /^Note/)).toHaveValue('');
   await press(page, 'Go back');
-  await sees(page, 'Account Value');
+  await sees(page, 'Transaction Sent!');
 });
 
 test('an account goes online and offline', async ({ page, devnet }) => {
