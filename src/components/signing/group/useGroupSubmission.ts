@@ -68,6 +68,8 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   const { isVisible } = useVisibility();
   /** The unknown outcome of an earlier group by account and network, or null if there is none. */
   const [earlierOutcomes, setEarlierOutcomes] = useState<Record<string, SendOutcome | null>>({});
+  const pendingOutcome = earlierOutcomes[key] ?? undefined;
+  const pendingGroup = owner && { ...owner, summary: pendingOutcome?.summary };
   const [runningCount, setRunningCount] = useState(0);
   const [isWaiting, setIsWaiting] = useState(false);
   const waitController = useRef<AbortController>(undefined);
@@ -75,6 +77,9 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   const [hasSucceeded, setHasSucceeded] = useState(false);
   const isMounted = useRef(true);
   const notifySettled = useStableCallback((outcome: SendOutcome) => onSettled?.(outcome));
+  const finishEarlier = useStableCallback(() => {
+    if (pendingGroup) void run(() => finishEarlierGroup(pendingGroup));
+  });
 
   async function run(
     work: () => Promise<SendOutcome | undefined>,
@@ -122,14 +127,11 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     if (outcome.status !== 'unknown' && isMounted.current) notifySettled(outcome);
   }
 
-  function finishEarlier(): void {
-    if (owner) void run(() => finishEarlierGroup(owner));
-  }
-
   async function abandonEarlier(): Promise<void> {
-    if (!owner) return;
+    if (!pendingGroup) return;
     setRunningCount((count) => count + 1);
-    if (await abandonPendingGroup(owner)) setEarlierOutcomes((all) => ({ ...all, [key]: null }));
+    if (await abandonPendingGroup(pendingGroup))
+      setEarlierOutcomes((all) => ({ ...all, [key]: null }));
     setRunningCount((count) => count - 1);
   }
 
@@ -165,7 +167,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     /** The submission continues in the background. It blocks the next group until its outcome is known. */
     stopWaiting: () => waitController.current?.abort(),
     canSubmit,
-    pendingOutcome: earlierOutcomes[key] ?? undefined,
+    pendingOutcome,
     /** Why the wallet can't sign for the account. */
     refusal: signer?.keyLocation === 'none' ? signer.cannotSignReason : undefined,
     finishEarlier,

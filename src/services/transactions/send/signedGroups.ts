@@ -15,12 +15,13 @@ export interface GroupOwner {
   purpose: 'swap' | 'claim';
   address: string;
   networkId: NetworkId;
+  /** Also finds the group with this summary if the user was already told that it was sent. */
+  summary?: string;
   /** False if it is enough that a node has accepted it. */
   awaitsConfirmation?: boolean;
 }
 
-export interface SignedGroup
-  extends GroupOwner, Pick<Submission, 'summary' | 'parties' | 'callbacks'> {
+export interface SignedGroup extends GroupOwner, Pick<Submission, 'parties' | 'callbacks'> {
   /** The signed transactions in Base64, in group order. */
   signed: readonly string[];
 }
@@ -48,8 +49,8 @@ export const finishEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | und
  * Returns 0 then. Otherwise it may still be confirmed, and the result is the number of rounds until it expires.
  */
 export async function abandonEarlierGroup(owner: GroupOwner): Promise<number> {
-  const { key, network } = submissionOf(owner);
-  const entry = await journal.findUnsettled({ key });
+  const { key, summary, network } = submissionOf(owner);
+  const entry = await journal.findUnsettled({ key, summary });
   if (!entry) return 0;
   const { lastRound } = await network.getAlgodClient().status().do();
   const remainingRounds = Number(firstToExpire(entry).lastValid - lastRound) + 1;

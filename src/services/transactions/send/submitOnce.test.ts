@@ -319,6 +319,14 @@ describe('a signed group', () => {
     expect(await app.lookUpEarlierGroup(owner)).toBeUndefined();
   });
 
+  test('is not given up as long as it can be confirmed, even if the user was told that it was sent', async () => {
+    const earlier = { ...owner, summary: 'dropped by the network' };
+    const { transactionId } = await during([refusing(503)], () => swap(earlier.summary));
+    await app.journal.show(transactionId);
+    expect(await app.abandonEarlierGroup(earlier)).toBeGreaterThan(900);
+    expect(await app.finishEarlierGroup(earlier)).toMatchObject({ status: 'sentEarlier' });
+  });
+
   test('is listed as open until it is confirmed, even if the user has seen that it was sent', async () => {
     const signed = await quote();
     const find = async () =>
