@@ -92,9 +92,13 @@ export const journal = {
     return ofAccount.filter((entry) => isUnconfirmed(entry) && isRelevant(entry));
   },
 
-  add: (entry: JournalEntry) =>
+  /** Adds the entry in the place of another one, if `replacedId` is given. */
+  add: (entry: JournalEntry, replacedId?: string) =>
     change((all) => [
-      ...all.filter((other) => isRelevant(other) && other.transactionId !== entry.transactionId),
+      ...all.filter(
+        (other) =>
+          isRelevant(other) && ![entry.transactionId, replacedId].includes(other.transactionId),
+      ),
       entry,
     ]),
 

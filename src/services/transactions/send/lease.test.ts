@@ -175,6 +175,20 @@ test.each(['is pending', 'is confirmed'])(
   },
 );
 
+test('an equal payment from another phone stays in the journal if the app is closed while it is noted', async () => {
+  const { journal, pay } = await services();
+  const { storage } = await import('@/platform/adapters');
+  const request = newPayment();
+  await pay(request);
+  await journal.clear(); // this phone doesn't know it
+  const write = jest.spyOn(storage, 'setItem');
+  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+  const journals = write.mock.calls.filter(([key]) => key === 'zun_send_journal');
+  write.mockRestore();
+  expect(journals.length).toBeGreaterThan(1);
+  for (const [, text] of journals) expect(JSON.parse(text)).toHaveLength(1);
+});
+
 test('if a node reports a refusal but keeps the payment, a retry pays only once', async () => {
   const { pay } = await services();
   const request = newPayment();

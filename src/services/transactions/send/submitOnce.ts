@@ -165,14 +165,14 @@ async function reportEqualTransaction(
   entry: JournalEntry,
   { signed, ...known }: EqualTransaction,
 ): Promise<SendOutcome> {
-  await journal.remove(entry.transactionId);
-  await journal.add({
+  const equal: JournalEntry = {
     ...entry,
     transactionId: known.transactionId,
     sentAt: known.sentAt,
     signed: signed ? [bytesToBase64(signed)] : entry.signed,
     state: known.isConfirmed ? 'confirmed' : 'taken',
-  });
+  };
+  await journal.add(equal, entry.transactionId);
   return { ...known, ...(entry.summary && { summary: entry.summary }), status: 'sentEarlier' };
 }
 
