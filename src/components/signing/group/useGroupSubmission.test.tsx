@@ -21,6 +21,7 @@ jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/services/transactions/send/journal', () => ({
   acknowledgeOutcome: jest.fn(),
   noteShownOutcome: jest.fn(),
+  sendAnother: jest.fn(),
 }));
 jest.mock('@/services/transactions/send/signedGroups', () => ({
   finishEarlierGroup: jest.fn(),
@@ -33,6 +34,8 @@ const sent: SendOutcome = { status: 'sent', isConfirmed: true, transactionId: 'I
 const waitOptions = { timeout: 30_000 };
 const onSent = jest.fn();
 
+const onSettled = jest.fn();
+
 const open = () =>
   renderHook(
     (address: string) =>
@@ -40,6 +43,7 @@ const open = () =>
         purpose: 'swap',
         networkId: 'zun-mainnet',
         account: { address } as AccountRecord,
+        onSettled,
       }),
     { initialProps: 'A' },
   );
@@ -125,4 +129,17 @@ test('a pending group is not submitted again unless the user asks, and blocks on
 
   await rerender('B');
   await waitFor(() => expect(result.current.canSubmit).toBe(true), waitOptions);
+});
+
+test.each([
+  ['Send Again', 0],
+  ['OK', 1],
+])('if an equal one was sent earlier, "%s" clears the form %d times', async (button, times) => {
+  const earlier = { ...sent, status: 'sentEarlier', sentAt: 1 } as const;
+  jest.mocked(submitSignedGroup).mockResolvedValue(earlier);
+  const sign = await review(await open());
+  await sign();
+  const [, , buttons] = jest.mocked(showDialog).mock.lastCall!;
+  await act(async () => buttons!.find(({ text }) => text === button)!.onPress!());
+  expect(onSettled).toHaveBeenCalledTimes(times);
 });

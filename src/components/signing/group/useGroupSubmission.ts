@@ -26,7 +26,7 @@ interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
   /** Explains why a node has refused this kind of group, if the usual text says too little. */
   explain?: typeof explainRefusal;
-  /** Called after a group was refused or an earlier one was sent, when a dialog has reported that. */
+  /** Called after a group was refused or an earlier one was sent, unless the user wants to send another one. */
   onSettled?: (outcome: SendOutcome) => void;
 }
 
@@ -117,14 +117,19 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     }
     // The screen already says that the outcome of an earlier group is unknown
     if (outcome.status === 'unknown' && !prepared) return;
+    const settle = () => {
+      if (isMounted.current) notifySettled(outcome);
+    };
+    // The form stays as it is for "Send Again", so that the new group can be reviewed
+    const canRepeat = outcome.status === 'sentEarlier' && prepared !== undefined;
     showOutcome(outcome, {
       subject: purpose,
       failureTitle,
       explain,
       onRetry: finishEarlier,
-      onSendAgain: prepared && (() => undefined), // it can be reviewed again
+      ...(canRepeat && { onClose: settle, onSendAgain: () => undefined }),
     });
-    if (outcome.status !== 'unknown' && isMounted.current) notifySettled(outcome);
+    if (outcome.status !== 'unknown' && !canRepeat) settle();
   }
 
   async function abandonEarlier(): Promise<void> {
