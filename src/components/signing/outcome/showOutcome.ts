@@ -52,10 +52,11 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
 }
 
 function dialogTexts(outcome: SendOutcome, dialog: OutcomeDialog) {
-  const { subject = 'transaction', success, failureTitle, explain, needsConfirmation } = dialog;
+  const { subject = 'transaction', success, failureTitle, explain } = dialog;
+  const { needsConfirmation, onSendAgain } = dialog;
   if (outcome.status === 'refused' && failureTitle)
     return { ...describeOutcome(outcome, subject, explain), title: failureTitle };
-  if (outcome.status !== 'sent') return describeOutcome(outcome, subject);
+  if (outcome.status !== 'sent') return describeOutcome(outcome, subject, explain, !!onSendAgain);
   if (outcome.isConfirmed || !needsConfirmation)
     return success ?? describeOutcome(outcome, subject);
   return {

@@ -29,6 +29,7 @@ export function describeOutcome(
   outcome: SendOutcome,
   subject = 'transaction',
   explain = explainRefusal,
+  offersSendAgain = true,
 ): { title: string; message: string } {
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = outcome.summary ? `${subject} (${outcome.summary})` : subject;
@@ -40,11 +41,12 @@ export function describeOutcome(
       };
     case 'sentEarlier': {
       const earlier = `The ${it} that you made ${ago(outcome.sentAt)}`;
+      const warning = ` Sending it again makes a second ${subject}, and both can go through.`;
       return outcome.isConfirmed
         ? { title: 'Already Sent', message: `${earlier} has gone through. Nothing new was sent.` }
         : {
             title: 'Still Waiting',
-            message: `${earlier} is not confirmed yet, but can still go through. Nothing new was sent. Sending it again makes a second ${subject}, and both can go through.`,
+            message: `${earlier} is not confirmed yet, but can still go through. Nothing new was sent.${offersSendAgain ? warning : ''}`,
           };
     }
     case 'refused':
