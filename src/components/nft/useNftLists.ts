@@ -25,12 +25,33 @@ function useFailureDialog(message: string): () => void {
 export const OWN_NFTS_FAILED = 'Failed to load your NFTs. Please try again.';
 export const COLLECTION_FAILED = 'Failed to load collection tokens. Please try again.';
 
+const PAGES_AT_ONCE = 10;
+
+/**
+ * Reads several pages, as strangers can fill the first one with NFTs that they send. If one of the others fails, the list
+ * can be continued from there.
+ */
+async function readOwnNfts(address: string, nextToken?: string): Promise<Page<NFTToken>> {
+  const found = new Map<string, NFTToken>();
+  for (let count = 1; count <= PAGES_AT_ONCE; count++) {
+    const page = await NFTService.fetchUserNFTs(address, nextToken).catch((error) => {
+      if (count === 1) throw error;
+    });
+    if (!page) break;
+    for (const nft of toPage(page).items) found.set(keyOfNft(nft), nft);
+    const isLast = !page.nextToken || page.nextToken === nextToken;
+    nextToken = isLast ? undefined : page.nextToken;
+    if (isLast) break;
+  }
+  return { items: [...found.values()], nextToken };
+}
+
 /** The NFTs of the active account. */
 export function useOwnNfts(failureText = OWN_NFTS_FAILED): NftList {
   const address = useActiveAccount()?.address;
   return usePages({
     key: address,
-    read: async () => ({ items: toPage(await NFTService.fetchUserNFTs(address!)).items }),
+    read: (nextToken) => readOwnNfts(address!, nextToken),
     idOf: keyOfNft,
     onFailure: useFailureDialog(failureText),
   });

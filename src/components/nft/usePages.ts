@@ -29,6 +29,8 @@ export interface Pages<Item> {
   items?: Item[];
   /** The first page has failed and is not being loaded. */
   hasFailed: boolean;
+  /** Whether there are more pages. */
+  hasMore: boolean;
   isLoadingMore: boolean;
   isRefreshing: boolean;
   /** Loads the first page again. The old items stay until then. */
@@ -94,6 +96,7 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
   return {
     items,
     hasFailed: !items && current.hasFailed === true,
+    hasMore: nextToken !== undefined,
     isLoadingMore: current.isLoadingMore === true,
     isRefreshing,
     reload,

@@ -29,16 +29,8 @@ const nft = (contractId: number, tokenId: string, metadata: object) =>
     'mint-round': 1_234_567,
   });
 
-test('a collection distinguishes own NFTs from others, and opens them', async () => {
-  await createWatchWallet(1);
-  const owl = nft(BIRDS, '2', { name: 'Owl', image: 'ipfs://owl', properties: { wings: 2 } });
-  jest
-    .spyOn(NFTService, 'fetchUserNFTs')
-    .mockResolvedValue({ tokens: [owl, nft(8, '1', { name: 'Boat' })] });
-  jest
-    .spyOn(NFTService, 'fetchTokensByCollection')
-    .mockResolvedValue({ tokens: [nft(BIRDS, '1', { name: 'Crow' }), owl] });
-  await render(
+const showCollection = () =>
+  render(
     <ThemeContext.Provider value={defaultThemeContext}>
       <SafeAreaProvider initialMetrics={phone}>
         <NavigationContainer>
@@ -54,6 +46,17 @@ test('a collection distinguishes own NFTs from others, and opens them', async ()
       </SafeAreaProvider>
     </ThemeContext.Provider>,
   );
+
+test('a collection distinguishes own NFTs from others, and opens them', async () => {
+  await createWatchWallet(1);
+  const owl = nft(BIRDS, '2', { name: 'Owl', image: 'ipfs://owl', properties: { wings: 2 } });
+  jest
+    .spyOn(NFTService, 'fetchUserNFTs')
+    .mockResolvedValue({ tokens: [owl, nft(8, '1', { name: 'Boat' })] });
+  jest
+    .spyOn(NFTService, 'fetchTokensByCollection')
+    .mockResolvedValue({ tokens: [nft(BIRDS, '1', { name: 'Crow' }), owl] });
+  await showCollection();
   expect(await screen.findByText('My NFTs (1)')).toBeOnTheScreen();
   expect(screen.getByText('1,200 items • 2 owners')).toBeOnTheScreen();
   expect(screen.queryByRole('button', { name: /Boat|Crow/ })).toBeNull();
@@ -75,4 +78,31 @@ test('a collection distinguishes own NFTs from others, and opens them', async ()
   expect(screen.queryByText('Metadata URI:')).toBeNull();
   expect(screen.queryByRole('button', { name: 'Use as theme' })).toBeNull();
   expect(screen.getByRole('button', { name: 'Send' })).toBeOnTheScreen();
+});
+
+test("NFTs that strangers send don't hide the account's own", async () => {
+  await createWatchWallet(1);
+  jest.spyOn(NFTService, 'fetchTokensByCollection').mockResolvedValue({ tokens: [] });
+  const pages = [
+    { tokens: [nft(8, '1', {})], nextToken: '1' },
+    { tokens: [nft(BIRDS, '2', { name: 'Owl' })], nextToken: '2' },
+  ];
+  const request = jest.spyOn(NFTService, 'fetchUserNFTs');
+  request.mockImplementation(async (_address, token = '0') => {
+    const page = pages[Number(token)];
+    if (!page) throw new Error('The index is busy');
+    return page;
+  });
+  await showCollection();
+  expect(await screen.findByText('My NFTs (1+)')).toBeOnTheScreen();
+  expect(screen.getByRole('button', { name: 'Owl, #2' })).toBeOnTheScreen();
+
+  // What isn't known is not called empty
+  await screen.unmount();
+  pages.length = 1;
+  await showCollection();
+  expect(await screen.findByText('My NFTs (0+)')).toBeOnTheScreen();
+  pages.push({ tokens: [nft(BIRDS, '3', { name: 'Jay' })], nextToken: '' });
+  await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
+  expect(await screen.findByText('My NFTs (1)')).toBeOnTheScreen();
 });

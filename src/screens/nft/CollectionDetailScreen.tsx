@@ -50,7 +50,9 @@ export function CollectionDetailScreen() {
         tabs={[
           {
             id: 'own',
-            label: ownInCollection ? `My NFTs (${countText(ownInCollection.length)})` : 'My NFTs',
+            label: ownInCollection
+              ? `My NFTs (${countText(ownInCollection.length)}${own.hasMore ? '+' : ''})`
+              : 'My NFTs',
           },
           { id: 'all', label: `All NFTs (${countText(totalSupply)})` },
         ]}

@@ -86,9 +86,10 @@ export function NFTScreen() {
   );
 }
 
-function describeOwn({ items, hasFailed }: NftList): string {
+function describeOwn({ items, hasFailed, hasMore }: NftList): string {
   if (hasFailed) return getNetworkDisplayName(NetworkId.ZUN_MAINNET);
   if (!items) return LOADING_OWN;
+  if (hasMore) return `${items.length}+ NFTs`;
   return items.length === 1 ? '1 NFT' : `${items.length} NFTs`;
 }
 

@@ -45,10 +45,10 @@ export class NFTService {
     }
   }
 
-  /** The first page of the account's NFTs. The server decides about its length. */
-  static async fetchUserNFTs(address: string): Promise<NFTTokenPage> {
+  /** A page of the account's NFTs. The server decides about its length. */
+  static async fetchUserNFTs(address: string, nextToken?: string): Promise<NFTTokenPage> {
     NFTService.validateAlgorandAddress(address);
-    const page = await fetchTokens({ owner: address }, 'NFTs');
+    const page = await fetchTokens({ owner: address, 'next-token': nextToken }, 'NFTs');
     return { ...page, tokens: page.tokens.filter(({ owner }) => owner === address) };
   }
 

@@ -43,10 +43,13 @@ export function NFTGallery(props: NFTGalleryProps) {
   const theme = useNftTheme();
   const { imageErrors, onImageError, clearImageErrors } = useImageErrors();
 
-  if (list.hasFailed) {
-    return <PageNotice icon="cloud-offline-outline" text={failureText} onRetry={list.reload} />;
+  // What a screen selects from the list may be on a page that isn't loaded yet
+  const isUnknown = !list.items || (list.items.length === 0 && list.hasMore);
+  if (list.hasFailed || (list.items && isUnknown && !list.isLoadingMore)) {
+    const retry = list.hasFailed ? list.reload : (list.retryMore ?? list.loadMore);
+    return <PageNotice icon="cloud-offline-outline" text={failureText} onRetry={retry} />;
   }
-  if (!list.items) return <NFTGridSkeleton label={loadingText} />;
+  if (!list.items || isUnknown) return <NFTGridSkeleton label={loadingText} />;
   return (
     <NFTGridView
       {...badges}
