@@ -114,7 +114,11 @@ function TokenList(props: Omit<TokenSelectorProps, 'visible'>) {
         ListHeaderComponent={
           ownedOnly && balance?.lacksTokens ? (
             <View style={styles.search}>
-              <RetryNotice text="Token balances could not be updated." onRetry={reload} />
+              {balance.hasMoreTokens ? (
+                <RetryNotice text="This account has more tokens than the wallet can list." />
+              ) : (
+                <RetryNotice text="Token balances could not be updated." onRetry={reload} />
+              )}
             </View>
           ) : undefined
         }

@@ -11,8 +11,9 @@ export function useSwapBalance(accountId: string, networkId: NetworkId) {
   const { balance: merged, loadState, isUpdating, reload } = useCurrentBalance(accountId);
   const balance = useMemo((): AccountBalance | undefined => {
     const part = merged && extractNetworkBalance(networkId, merged)?.balance;
-    const lacksTokens = merged?.lacksTokens && getNetworkConfig(networkId).features.arc200;
-    return part && { ...part, ...(lacksTokens && { lacksTokens }) };
+    if (!part || !getNetworkConfig(networkId).features.arc200) return part;
+    const { lacksTokens, hasMoreTokens } = merged;
+    return { ...part, lacksTokens, hasMoreTokens };
   }, [merged, networkId]);
   const isLoaded = loadState === 'done' && !!merged?.sourceNetworks.includes(networkId);
   return {
