@@ -7,7 +7,7 @@ import { transfer } from '~/devnet/swaps/group';
 import { assetTransfer, payment, sendGroup } from '~/tests/support/devnetTransactions';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import { lightTheme } from '@/theme/theme';
-import { describeTransaction } from './describeTransaction';
+import { describeTransaction, readableNote } from './describeTransaction';
 import { feesOf, listedRows } from './listedRows';
 
 const { running } = networkOnDevnet();
@@ -82,6 +82,11 @@ test.each<[string, (me: string) => unknown, string[]]>([
     ['Message', 'Messaging Enabled'],
   ],
   [
+    'a key registration, which can cost more than a payment',
+    (me) => send(me, { type: TransactionType.keyreg, keyregParams: {} }),
+    ['Key Registration'],
+  ],
+  [
     'rekeyings in transactions of any kind',
     (me) => {
       rekey(chain(), me, friend);
@@ -133,4 +138,13 @@ test('balance guards are only mentioned by their fees', async () => {
     texts: ['Sent -4'],
     fees: [{ fee: 1000n, guardFee: 3000n }],
   });
+});
+
+test.each([
+  ['zun-msg:v2:e30=', 'Encrypted message'],
+  ['zun-msg-key:v1:AA==', 'Messaging key'],
+  [' for lunch ', 'for lunch'],
+  [undefined, ''],
+])('the note %j is shown as "%s"', (note, text) => {
+  expect(readableNote(note)).toBe(text);
 });

@@ -67,6 +67,11 @@ export function describeTransaction(
   if (type === 'asset-config') {
     return { label: 'Asset Config', icon: 'settings', color: colors.warning };
   }
+  if (type === 'asset-freeze')
+    return { label: 'Asset Freeze', icon: 'snow', color: colors.warning };
+  if (type === 'key-registration') {
+    return { label: 'Key Registration', icon: 'pulse', color: colors.primary };
+  }
   if (type === 'asset-transfer' && closes) {
     return { label: appearance.label, icon: 'remove', color: colors.primary };
   }
@@ -78,11 +83,17 @@ export function describeTransaction(
   return { ...appearance, sign: '' };
 }
 
+/** Messages and messaging keys are encrypted or encoded, so their notes say nothing to a reader. */
+export function readableNote(note = ''): string {
+  if (isMessage(note)) return 'Encrypted message';
+  return note.startsWith(KEY_REGISTRATION_PREFIX) ? 'Messaging key' : note.trim();
+}
+
+const isMessage = (note: string) =>
+  [MESSAGE_NOTE_PREFIX, MESSAGE_NOTE_PREFIX_V1].some((prefix) => note.startsWith(prefix));
+
 function messageLabel(note = '', direction: Direction): string | undefined {
-  const isMessage = [MESSAGE_NOTE_PREFIX, MESSAGE_NOTE_PREFIX_V1].some((prefix) =>
-    note.startsWith(prefix),
-  );
-  if (isMessage) return 'Message';
+  if (isMessage(note)) return 'Message';
   const isRegistration = direction === 'self' && note.startsWith(KEY_REGISTRATION_PREFIX);
   return isRegistration ? 'Messaging Enabled' : undefined;
 }

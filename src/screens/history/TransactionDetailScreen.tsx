@@ -19,6 +19,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { AddressBox } from './AddressBox';
 import { AmountCard } from './AmountCard';
+import { readableNote } from '@/components/history/describeTransaction';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue, shorten } from './copyValue';
 import { formatExactAmount } from '@/components/assets/formatExactAmount';
@@ -28,7 +29,9 @@ const typeLabels: Record<string, string> = {
   payment: 'Payment',
   'asset-transfer': 'Asset Transfer',
   'asset-config': 'Asset Configuration',
+  'asset-freeze': 'Asset Freeze',
   'application-call': 'Application Call',
+  'key-registration': 'Key Registration',
   'arc200-transfer': 'ARC-200 Transfer',
 };
 
@@ -47,7 +50,7 @@ export function TransactionDetailScreen() {
     [params.transaction],
   );
   const { id, type, from, to, fee, timestamp, confirmedRound, rekeyTo } = transaction;
-  const note = transaction.note?.trim();
+  const note = readableNote(transaction.note);
 
   return (
     <Screen>
