@@ -36,8 +36,12 @@ function fillFrom(lastKnown: AccountBalance, balance: AccountBalance): AccountBa
 
 function isTooSmall(filled: AccountBalance, lastKnown: AccountBalance | undefined): boolean {
   const { lacksTokens, hasMoreTokens, lacksPrices, lacksDetails } = filled;
-  const { amount, zunPrice, algoPrice } = filled;
+  const { amount, assets, zunPrice, algoPrice } = filled;
   if (hasMoreTokens || lacksDetails) return true;
-  if (lacksTokens && (!lastKnown || lastKnown.isIncomplete)) return true;
-  return !!lacksPrices && amount > 0n && !(zunPrice || algoPrice);
+  const isFirst = !lastKnown || lastKnown.isIncomplete;
+  if (lacksTokens && isFirst) return true;
+  if (!lacksPrices) return false;
+  // Algorand's price can be known from another account, but not those of this account's assets
+  const lacksAssetPrice = algoPrice && assets.some((row) => row.amount > 0n && !row.usdValue);
+  return (amount > 0n && !(zunPrice || algoPrice)) || !!(isFirst && lacksAssetPrice);
 }

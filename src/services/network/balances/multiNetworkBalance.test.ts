@@ -1,3 +1,4 @@
+import { person } from '~/devnet/people';
 import { people } from '~/devnet/seed/inhabitants';
 import type { FaultKind } from '~/devnet/http/faults';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
@@ -5,10 +6,8 @@ import type { MultiNetworkBalance } from '@/services/network/types';
 
 const { injectFault } = networkOnDevnet();
 
-/** Loads Alice's balance. */
-async function load(lastKnown?: MultiNetworkBalance) {
+async function load(lastKnown?: MultiNetworkBalance, { address } = people.alice) {
   const { MultiNetworkBalanceService } = await import('./multiNetworkBalance');
-  const { address } = people.alice;
   const balance = await MultiNetworkBalanceService.getAggregatedBalance(
     address,
     undefined,
@@ -64,6 +63,16 @@ test('keeps no missing token when the list of tokens never ends, as it may have 
   const during = await load({ ...before, assets });
   const isCut = { lacksTokens: true, hasMoreTokens: true, incompleteNetworks: ['zun-mainnet'] };
   expect(during).toEqual({ ...before, ...isCut });
+});
+
+test("is incomplete if only the prices of another account's assets are known", async () => {
+  jest.resetModules();
+  await load(undefined, person('a newcomer'));
+  await injectFault({ path: '/prices/*', ...outage });
+  const during = await load();
+  expect(during.perNetworkPrices['algorand-mainnet']).toBeGreaterThan(0);
+  expect(during.incompleteNetworks).toEqual(['algorand-mainnet']);
+  expect((await load(during)).incompleteNetworks).toEqual(['algorand-mainnet']);
 });
 
 test('reports partial balances while services are slow, and marks what is missing', async () => {
