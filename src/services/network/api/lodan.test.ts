@@ -76,6 +76,36 @@ describe('with simulated responses', () => {
   });
   afterEach(() => jest.useRealTimers());
 
+  test('thousands of allowances leave room for other requests', async () => {
+    const open: (() => void)[] = [];
+    jest.mocked(fetch).mockImplementation(async () => {
+      await new Promise<void>((resolve) => open.push(resolve));
+      return json({ balances: [{ accountId: bob, contractId: 1, balance: '5' }] })();
+    });
+    const pairs = Array.from({ length: 20 }, (_, contractId) => ({ contractId, owner: bob }));
+    const request = lodan.batchGetArc200Balances(pairs);
+    let most = 0;
+    for (let answered = 0; answered < pairs.length;) {
+      await jest.advanceTimersByTimeAsync(1);
+      most = Math.max(most, open.length);
+      answered += open.splice(0).map((answer) => answer()).length;
+    }
+    const balances = await request;
+    expect(most).toBeLessThan(10);
+    expect([balances.size, balances.get(`1_${bob}`)]).toEqual([20, '5']);
+  });
+
+  test('asks for the metadata of thousands of tokens with URLs that servers accept', async () => {
+    jest.mocked(fetch).mockImplementation(async (url) => {
+      if (String(url).length > 8_000) return new Response('', { status: 414 });
+      const ids = new URL(String(url)).searchParams.get('contractId')!.split(',');
+      return json({ tokens: ids.map((id) => ({ contractId: Number(id) })) })();
+    });
+    const ids = Array.from({ length: 1200 }, (_, index) => 40_000_000 + index);
+    const { tokens } = await lodan.getArc200TokensMetadata(ids);
+    expect(tokens.map(({ contractId }) => contractId)).toEqual(ids);
+  });
+
   test('retries after 1 and then 2 seconds', async () => {
     responses.push(connectionLost, connectionLost, json({ balances: [] }));
     const assets = lodan.getAccountAssets(alice);

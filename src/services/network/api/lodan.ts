@@ -5,6 +5,7 @@ import type {
   Arc200Transfer,
   LodanAccountAsset,
 } from './lodanTypes';
+import { createLimiter } from '@/utils/async/limiter';
 import { readRows, type RowRules } from './lodanRows';
 import { DEFAULT_REQUEST_SETTINGS, getJson, ServiceError, type RequestSettings } from './request';
 
@@ -87,6 +88,10 @@ const ENDPOINTS = {
 } satisfies Record<string, Endpoint>;
 
 const MAX_ASSET_PAGES = 10;
+/** The ids are part of the URL, and servers limit its length. */
+const IDS_PER_REQUEST = 500;
+/** Strangers can approve thousands of tokens. All at once, they would block other requests, and time out themselves. */
+const limitBalanceRequests = createLimiter(8);
 
 /** The Lodan API indexes the Zun network's holdings, ARC-200 tokens, transfers and allowances. */
 export class LodanApiService {
@@ -156,7 +161,12 @@ export class LodanApiService {
     if (contractIds.length === 0) {
       return { tokens: [], 'next-token': null, 'total-count': 0, 'current-round': 0 };
     }
-    return this.get(ENDPOINTS.tokens, { contractId: contractIds.join(',') });
+    const contractId = contractIds.slice(0, IDS_PER_REQUEST).join(',');
+    const page = await this.get<Page & { tokens: Arc200TokenMetadata[] }>(ENDPOINTS.tokens, {
+      contractId,
+    });
+    const rest = await this.getArc200TokensMetadata(contractIds.slice(IDS_PER_REQUEST));
+    return { ...page, tokens: [...page.tokens, ...rest.tokens] };
   }
 
   getAccountInfo(address: string): Promise<{ account?: { created_round?: number } }> {
@@ -183,25 +193,16 @@ export class LodanApiService {
   async batchGetArc200Balances(
     pairs: readonly { contractId: number; owner: string }[],
   ): Promise<Map<string, string>> {
-    const ownersByContract = new Map<number, Set<string>>();
-    for (const { contractId, owner } of pairs) {
-      const owners = ownersByContract.get(contractId) ?? new Set();
-      ownersByContract.set(contractId, owners.add(owner));
-    }
-
-    const balances = new Map<string, string>();
-    await Promise.all(
-      Array.from(ownersByContract, async ([contractId, owners]) => {
-        for (const owner of owners) {
-          const balance = await this.getArc200Balance(contractId, owner).catch((error) => {
-            console.error(`Failed to fetch balance for ${owner} on contract ${contractId}:`, error);
-            return '0';
-          });
-          balances.set(`${contractId}_${owner}`, balance);
-        }
-      }),
-    );
-    return balances;
+    const distinct = new Map(pairs.map((pair) => [`${pair.contractId}_${pair.owner}`, pair]));
+    const balances = Array.from(distinct, async ([key, { contractId, owner }]) => {
+      const request = limitBalanceRequests(() => this.getArc200Balance(contractId, owner));
+      const balance = await request.catch((error) => {
+        console.error(`Failed to fetch balance for ${owner} on contract ${contractId}:`, error);
+        return '0';
+      });
+      return [key, balance] as const;
+    });
+    return new Map(await Promise.all(balances));
   }
 
   private async get<T>(
