@@ -86,8 +86,8 @@ export function HistoryList({
   return (
     <SectionList
       sections={sections}
-      keyExtractor={({ id, contractId, to, amount, copy }) =>
-        [id, contractId, to, amount, copy].join()
+      keyExtractor={({ id, assetId, from, to, amount, copy }) =>
+        [id, assetId, from, to, amount, copy].join()
       }
       renderItem={({ item, index, section }) => (
         <View

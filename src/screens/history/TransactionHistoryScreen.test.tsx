@@ -115,3 +115,19 @@ test('neither a wrong answer of a service nor the name of a token can fake a los
   expect(screen.getByText('-5,000')).toBeOnTheScreen();
   expect(screen.getByText(`aUSDC #${imitation}`)).toBeOnTheScreen();
 });
+
+test('equal amounts that a contract sends at once are all listed', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { address: to } = accounts[0]!;
+  const sent = { ...transfer('A contract', formerAsset), to, isPart: true } as const;
+  const rows = [sent, { ...sent, assetId: unknownAsset }, { ...sent, from: 'Another contract' }];
+  const known = new Map([formerAsset, unknownAsset].map((id) => [id, { decimals: 2 }]));
+  jest.spyOn(network, 'getAssetParameters').mockResolvedValue(known);
+  jest
+    .spyOn(network, 'getAllTransactionHistory')
+    .mockResolvedValue({ transactions: rows, spans: [{ since: 0, until: 1 }] });
+  await renderHistory();
+  expect(await screen.findAllByText('+1.25')).toHaveLength(3);
+  const reports = jest.mocked(console.error).mock.calls.map(String);
+  expect(reports.filter((text) => text.includes('same key'))).toEqual([]);
+});
