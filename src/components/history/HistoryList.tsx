@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { type ReactNode, useMemo } from 'react';
+import { type ReactNode, useEffect, useEffectEvent, useMemo, useRef } from 'react';
 import { SectionList, StyleSheet, Text, View } from 'react-native';
 
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
@@ -53,13 +53,22 @@ export function HistoryList({
   const styles = useThemedStyles(createStyles);
   const { updateActivity } = useAuth();
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
-  const { transactions, outcome, isLoading, hasMore, completeSince } = history;
+  const { transactions, outcome, isLoading, hasMore, nextToken, completeSince } = history;
   const takesLong = useTakesLong(isLoading);
   const assets = useTransferredAssets(account, networkId, transactions);
-  const sections = useMemo(
-    () => groupByTime(completeRows(listedRows(transactions), completeSince)),
+  const rows = useMemo(
+    () => completeRows(listedRows(transactions), completeSince),
     [transactions, completeSince],
   );
+  const sections = useMemo(() => groupByTime(rows), [rows]);
+
+  // Strangers can fill pages with transfers that are not listed. The end of the list is only reported if it grows
+  const lastCount = useRef(0);
+  const skipPageWithoutRows = useEffectEvent(() => {
+    if (hasMore && rows.length === lastCount.current) onLoadMore();
+    lastCount.current = rows.length;
+  });
+  useEffect(() => skipPageWithoutRows(), [nextToken]);
 
   const { isRefreshing, refresh } = useRefresh(async () => {
     await onRefresh();

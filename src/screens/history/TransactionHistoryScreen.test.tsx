@@ -131,3 +131,18 @@ test('equal amounts that a contract sends at once are all listed', async () => {
   const reports = jest.mocked(console.error).mock.calls.map(String);
   expect(reports.filter((text) => text.includes('same key'))).toEqual([]);
 });
+
+test('pages of nothing but unlisted transfers do not hide what is older', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { address } = accounts[0]!;
+  const pages = [9, 8, 7, 0].map((since, index) => ({
+    transactions: index === 0 ? [transfer(address, 0)] : [],
+    spans: [{ since, until: 9 }],
+    nextToken: since ? String(index + 1) : undefined,
+  }));
+  jest
+    .spyOn(network, 'getAllTransactionHistory')
+    .mockImplementation(async (_address, _limit, next = '0') => pages[Number(next)]!);
+  await renderHistory();
+  expect(await screen.findByText('-0.000125')).toBeOnTheScreen();
+});

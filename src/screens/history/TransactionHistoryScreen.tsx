@@ -56,6 +56,7 @@ function AccountHistory({ account }: { account: AccountRecord }) {
       history={{
         transactions: recentTransactions,
         ...state,
+        nextToken: transactionsPagination?.nextToken,
         completeSince: transactionsPagination?.completeSince,
         hasMore: isLoaded && !!transactionsPagination?.hasMore,
         isLoadingMore: isLoaded && !!transactionsPagination?.isLoadingMore,
