@@ -82,11 +82,6 @@ test.each<[string, (me: string) => unknown, string[]]>([
     ['Message', 'Messaging Enabled'],
   ],
   [
-    'a key registration, which can cost more than a payment',
-    (me) => send(me, { type: TransactionType.keyreg, keyregParams: {} }),
-    ['Key Registration'],
-  ],
-  [
     'rekeyings in transactions of any kind',
     (me) => {
       rekey(chain(), me, friend);

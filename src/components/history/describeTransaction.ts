@@ -67,11 +67,6 @@ export function describeTransaction(
   if (type === 'asset-config') {
     return { label: 'Asset Config', icon: 'settings', color: colors.warning };
   }
-  if (type === 'asset-freeze')
-    return { label: 'Asset Freeze', icon: 'snow', color: colors.warning };
-  if (type === 'key-registration') {
-    return { label: 'Key Registration', icon: 'pulse', color: colors.primary };
-  }
   if (type === 'asset-transfer' && closes) {
     return { label: appearance.label, icon: 'remove', color: colors.primary };
   }

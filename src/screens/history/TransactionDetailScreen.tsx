@@ -29,9 +29,7 @@ const typeLabels: Record<string, string> = {
   payment: 'Payment',
   'asset-transfer': 'Asset Transfer',
   'asset-config': 'Asset Configuration',
-  'asset-freeze': 'Asset Freeze',
   'application-call': 'Application Call',
-  'key-registration': 'Key Registration',
   'arc200-transfer': 'ARC-200 Transfer',
 };
 

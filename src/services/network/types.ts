@@ -77,13 +77,7 @@ export interface AccountBalance extends BalanceGaps {
 }
 
 export type TransactionType =
-  | 'payment'
-  | 'asset-transfer'
-  | 'asset-config'
-  | 'asset-freeze'
-  | 'application-call'
-  | 'key-registration'
-  | 'arc200-transfer';
+  'payment' | 'asset-transfer' | 'asset-config' | 'application-call' | 'arc200-transfer';
 
 /** One row of an account's history. */
 export interface TransactionRecord {

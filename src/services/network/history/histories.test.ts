@@ -47,7 +47,7 @@ test('the recent history has transactions of every type, newest first', async ()
   expect(summary(rows)).toEqual([
     ['payment', friend, 7n],
     ['application-call', `App ${token}`, 0n],
-    ['key-registration', me, 0n],
+    ['payment', me, 0n],
     ['asset-transfer', me, 1n],
     ['asset-transfer', me, HUGE],
     ['payment', me, 9_000_000n],
@@ -63,7 +63,6 @@ test('the combined history includes token transfers and has pages', async () => 
     ['application-call', `App ${token}`, 0n],
     ['arc200-transfer', friend, 2n ** 100n],
     ['arc200-transfer', me, 2n ** 200n],
-    ['key-registration', me, 0n],
   ]);
   const second = await network().getAllTransactionHistory(me, 3, first.nextToken);
   const own = second.transactions.filter(({ isArc200 }) => !isArc200);
@@ -181,19 +180,13 @@ test('all token transfers are read page by page, and each page says which time s
 
 test('the history continues after a page of rows without a record', async () => {
   const chain = running.devnet.world.chains.zun;
-  const { address: holder } = person('a holder of a frozen asset');
-  const { address: creator } = person('a creator of assets');
-  fund(chain, creator, 1_000_000n);
-  const thing = { name: 'Ice', unitName: 'ICE', decimals: 0, total: 9n };
-  const assetIndex = createAsset(chain, { ...thing, creator, freeze: creator });
-  giveAsset(chain, assetIndex, holder, 1n);
+  const { address: sender } = person('a node runner');
+  fund(chain, sender, 1_000_000n);
   for (let i = 0; i < 4; i++) {
-    const assetFreezeParams = { assetIndex, freezeTarget: holder, frozen: i % 2 === 0 };
-    const freeze = { type: TransactionType.afrz, sender: creator, assetFreezeParams };
-    chain.apply([transaction(chain, freeze)]);
+    chain.apply([transaction(chain, { type: TransactionType.keyreg, sender, keyregParams: {} })]);
   }
-  const page = await network().getAllTransactionHistory(holder, 2);
-  expect(summary(page.transactions)).toContainEqual(['asset-transfer', holder, 1n]);
+  const page = await network().getAllTransactionHistory(sender, 2);
+  expect(summary(page.transactions)).toEqual([['payment', sender, 1_000_000n]]);
 });
 
 test('strangers cannot fill a history with so much that it fails to load', async () => {

@@ -55,7 +55,7 @@ type Details = Pick<
 
 /**
  * The account's history records for a row: what it has moved itself, and what the contracts that were called have sent to
- * the account or taken from it. None for unknown types, unless they rekey the account.
+ * the account or taken from it. None for types such as key registrations, unless they rekey the account.
  */
 export const fromIndexer = (row: IndexerRow, address: string): TransactionRecord[] =>
   [...toDetails(row, address), ...sumInnerTransfers(row, address)].map((details) =>
@@ -170,11 +170,6 @@ function toDetails(row: IndexerRow, address: string): Details[] {
       const to = applicationId ? `App ${applicationId}` : 'App Call';
       return [{ type: 'application-call', to, amount: 0n, applicationId }];
     }
-    // Only their senders have paid for these
-    case 'keyreg':
-      return row.sender === address ? [{ type: 'key-registration', amount: 0n }] : [];
-    case 'afrz':
-      return row.sender === address ? [{ type: 'asset-freeze', amount: 0n }] : [];
     default:
       return row['rekey-to'] && row.sender === address ? [withoutTransfer] : [];
   }
