@@ -1,3 +1,4 @@
+import { resize } from '../support/textSize.ts';
 import { expect } from '../support/wallet.ts';
 import { goTo, test } from './tour.ts';
 import { visits } from './visits.ts';
@@ -17,6 +18,8 @@ const failures = {
   AppInfoModal: 'The network is not answering properly',
 } satisfies Partial<Record<keyof typeof visits, string>>;
 
+test.use({ isMobile: true });
+
 test('each route reports when its requests fail, and loads after a retry', async ({
   startTour,
   devnet,
@@ -31,12 +34,17 @@ test('each route reports when its requests fail, and loads after a retry', async
   await fail();
   const visitor = await startTour('assets');
   const { page } = visitor;
+  await resize(page, [320, 568, 1.3]);
   const shown = (text: string | RegExp) => page.getByText(text).filter({ visible: true }).first();
 
   for (const name of Object.keys(failures) as (keyof typeof failures)[]) {
     await test.step(name, async () => {
       await goTo(visitor, name);
       await expect(shown(failures[name])).toBeVisible();
+      // The button must not squeeze it into a narrow column
+      expect
+        .soft((await shown(failures[name]).boundingBox())!.width, name)
+        .toBeGreaterThanOrEqual(160);
       await fetch(control, { method: 'DELETE' });
       await page.getByRole('button', { name: /^(Try Again|Retry)$/ }).click();
       await expect(shown(visits[name][1])).toBeVisible();

@@ -18,6 +18,14 @@ export function RetryNotice({ text, onRetry }: { text: string; onRetry?: () => v
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.md, marginTop: spacing.sm },
-    text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
+    // On a narrow phone the button is on its own line
+    notice: {
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      columnGap: spacing.md,
+      rowGap: spacing.sm,
+      marginTop: spacing.sm,
+    },
+    text: { ...typography.bodySmall, flexGrow: 1, flexBasis: 160, color: colors.textSecondary },
   });

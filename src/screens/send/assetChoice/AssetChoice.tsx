@@ -1,9 +1,7 @@
 import { StyleSheet } from 'react-native';
 import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
-import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
-import { LiveText } from '@/components/ui/content/LiveText';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import type { NetworkId } from '@/services/network/networks';
@@ -19,7 +17,7 @@ interface AssetChoiceProps {
 /** The assets to choose from, with a notice if some could not be loaded or are not held. */
 export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
   const styles = useThemedStyles(createStyles);
-  const { colors, borderRadius } = useTheme().theme;
+  const { borderRadius } = useTheme().theme;
   const { options, selected, isLoading, notice, reload } = assets;
   if (isLoading && options.length === 0) {
     return (
@@ -39,11 +37,7 @@ export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
       />
       {notice && (
         <BlurredContainer variant="light" borderRadius={borderRadius.lg} style={styles.notice}>
-          <Icon name="alert-circle-outline" size={20} color={colors.warning} />
-          <LiveText style={styles.text}>{notice.text}</LiveText>
-          {notice.canRetry && (
-            <GlassButton variant="secondary" size="sm" label="Try Again" onPress={reload} />
-          )}
+          <RetryNotice text={notice.text} onRetry={notice.canRetry ? reload : undefined} />
         </BlurredContainer>
       )}
     </>
@@ -52,8 +46,7 @@ export function AssetChoice({ assets, onSelect, disabled }: AssetChoiceProps) {
 
 const cardHeight = 84;
 
-const createStyles = ({ colors, spacing, typography }: Theme) =>
+const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
-    notice: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, padding: spacing.md },
-    text: { ...typography.bodySmall, flex: 1, color: colors.textSecondary },
+    notice: { padding: spacing.md, paddingTop: spacing.sm }, // the notice has a margin at the top
   });
