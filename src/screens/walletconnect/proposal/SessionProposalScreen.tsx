@@ -111,6 +111,12 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     text: { ...typography.bodySmall, color: colors.textSecondary },
     description: { marginTop: spacing.sm },
     accounts: { gap: spacing.sm },
-    heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    title: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
+    heading: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
+    title: {
+      ...typography.body,
+      flexGrow: 1,
+      flexShrink: 1,
+      fontWeight: '600',
+      color: colors.text,
+    },
   });
