@@ -96,7 +96,7 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   expect(restoring).toHaveBeenCalledWith('file:///a', 'correct horse', 'signer');
   const [, message, buttons] = alert.mock.lastCall!;
   expect(message).toContain('still here: Savings. Your PIN stays the same.');
-  expect(message).toContain('1 Signer account(s) have their key only on the signer phone');
+  expect(message).toContain('1 Air-gapped account(s) have their key only on the signer phone');
   buttons![0]!.onPress!();
   expect(reloadApp).toHaveBeenCalled();
 });

@@ -154,7 +154,7 @@ function describeResult(summary: RestoreSummary): string {
     `• ${summary.watchAccountCount} Watch account(s)`,
     `• ${summary.rekeyedAccountCount} Rekeyed account(s)`,
     `• ${ledgers} Ledger account(s)`,
-    ...(signers > 0 ? [`• ${signers} Signer account(s)`] : []),
+    ...(signers > 0 ? [`• ${signers} Air-gapped account(s)`] : []),
     `• ${summary.friendsCount} Friend(s)`,
   ];
   return [
@@ -164,7 +164,7 @@ function describeResult(summary: RestoreSummary): string {
       `Note: ${ledgers} Ledger account(s) will need to be re-paired with your device. ` +
         'To do so, add an account and choose "Connect Ledger".',
     signers > 0 &&
-      `Note: ${signers} Signer account(s) have their key only on the signer phone, which needs its own backup.`,
+      `Note: ${signers} Air-gapped account(s) have their key only on the signer phone, which needs its own backup.`,
     summary.keptKeys.length > 0 &&
       `Keys that only this phone has are still here: ${summary.keptKeys.join(', ')}. Your PIN stays the same.`,
     !summary.settingsRestored &&
