@@ -21,10 +21,11 @@ export function BigAmount({ text, color, align = 'center' }: BigAmountProps) {
   const styles = useThemedStyles(createStyles);
   const availableWidth = useScaledWidth(HORIZONTAL_PADDING);
   const sizes = headings.map((name) => typography[name].fontSize);
-  // On one line if a large size fits. Otherwise it wraps, and only its longest word must fit on a line
+  // On one line if a large size fits. Otherwise it wraps, and only its longest word must fit on a line. It is never
+  // larger then than a shorter amount above it
   const size =
     largestFittingSize(text, sizes, availableWidth) ??
-    largestFittingSize(longestWord(text), sizes.slice(1), availableWidth);
+    largestFittingSize(longestWord(text), sizes.slice(-1), availableWidth);
   const name = headings.find((look) => typography[look].fontSize === size) ?? 'smallest';
   const look = [styles.amount, styles[name], { textAlign: align }];
   return <Text style={[look, color ? { color } : undefined]}>{text}</Text>;
