@@ -165,6 +165,16 @@ describe('importScannedAccounts', () => {
     expect(await keyOf(id)).toEqual([...alice.secretKey]);
   });
 
+  test('does not bring back a key that was moved to a signer phone', async () => {
+    crashingStores();
+    await AccountSecureStorage.storePin(PIN);
+    const { id } = await Accounts.importStandardAccount({ privateKey: hex });
+    await Accounts.convertStandardToRemoteSigner(id, 'signer');
+    expect(read(hex, await readKnownAccounts())).toMatchObject([
+      { isDuplicate: true, secretId: undefined },
+    ]);
+  });
+
   test('adds the own key of a rekeyed account', async () => {
     crashingStores();
     await AccountSecureStorage.storePin(PIN);

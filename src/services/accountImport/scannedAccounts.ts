@@ -14,14 +14,16 @@ import type { ScannedAccount } from './types';
 
 export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type' | 'label'> & {
   /**
-   * Neither a Ledger nor this phone has a usable key, for example because the phone was restored from a system backup.
-   * An import then adds the key.
+   * This phone has no usable key, for example because it was restored from a system backup, and the key isn't on another
+   * device either. An import then adds the key.
    */
   isKeyMissing?: boolean;
 };
 
 const MEMBERS = ['address', 'name', 'mnemonic', 'privateKey'] as const;
 type Entry = Partial<Record<(typeof MEMBERS)[number], string>>;
+
+const keptElsewhere: AccountType[] = [AccountType.LEDGER, AccountType.REMOTE_SIGNER];
 
 /** The wallet's accounts, to recognise duplicates among the scanned ones. */
 export async function readKnownAccounts(): Promise<KnownAccount[]> {
@@ -30,7 +32,7 @@ export async function readKnownAccounts(): Promise<KnownAccount[]> {
     accounts.map(async (account) => ({
       ...account,
       isKeyMissing:
-        ownAccount(account).type !== AccountType.LEDGER &&
+        !keptElsewhere.includes(ownAccount(account).type) &&
         !(await AccountSecureStorage.hasUsableKey(account.id)),
     })),
   );
