@@ -1,9 +1,7 @@
 import { StatusBar } from 'expo-status-bar';
 import { useEffect } from 'react';
 import { StyleSheet, View } from 'react-native';
-import Toast from 'react-native-toast-message';
 import { DialogHost } from '@/components/modals/DialogHost';
-import { toastConfig } from '@/components/ui/overlays/toastConfig';
 import { KeyboardProvider } from '@/platform/input/keyboard';
 import { testCryptoPolyfills } from '@/platform/runtime/polyfills';
 import { useFontsReady } from '@/theme/fonts';
@@ -13,6 +11,7 @@ import { addDebugEntry } from '@/utils/debugLog';
 import { AppFrame } from '@/platform/views/AppFrame';
 import { AppNavigator } from './AppNavigator';
 import { ErrorBoundary } from './ErrorBoundary';
+import { Toasts } from './Toasts';
 
 export function App() {
   return (
@@ -52,7 +51,7 @@ function AppContent() {
       <StatusBar style={statusBar === 'light-content' ? 'light' : 'dark'} animated />
       {fontsReady && <AppNavigator />}
       <DialogHost />
-      <Toast config={toastConfig} position="top" />
+      <Toasts />
     </View>
   );
 }
