@@ -1,3 +1,4 @@
+import { toError } from '@/utils/errors/errorCauses';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { findKeyHolder, type KeyHolder } from '@/services/model/ownAccount';
 import { AccountType, type AccountRecord } from '@/services/model/types';
@@ -13,7 +14,10 @@ import { NetworkService } from '@/services/network/NetworkService';
 export type Signer = {
   /** Set if the account is rekeyed there. */
   authAddress?: string;
-  /** Set if the network didn't respond. The other fields are then the last known state: don't sign with them. */
+  /**
+   * Set if the network or this phone's storage didn't respond. The other fields are then the last known state: don't sign
+   * with them.
+   */
   failure?: Error;
 } & (
   | {
@@ -64,7 +68,8 @@ export async function findSigner(address: string, networkId?: NetworkId): Promis
     );
   } catch (error) {
     console.error('Failed to get signing info:', error);
-    return noSigner(`The wallet cannot tell who signs for this account: ${errorMessage(error)}`);
+    const reason = `The wallet cannot tell who signs for this account: ${errorMessage(error)}`;
+    return noSigner(reason, { failure: toError(error) });
   }
 }
 

@@ -7,6 +7,7 @@ import {
 } from '~/tests/support/walletFixture';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { AccountBalance, MultiNetworkBalance, TokenMapping } from '@/services/network/types';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
@@ -326,4 +327,16 @@ test('an account that a stranger’s key controls on the other network is marked
     balance: { amount: 6n },
     lostNetworks: ['algorand-mainnet'],
   });
+});
+
+test('an account is not marked because its key could not be looked up for a moment', async () => {
+  await createWatchWallet(1);
+  const { mnemonic } = MultiAccountWalletService.generateWallet();
+  const { id, address } = await MultiAccountWalletService.importStandardAccount({ mnemonic });
+  await wallet().refresh();
+  mockBalances(() => balanceOf(address, 5n));
+  jest.spyOn(AccountSecureStorage, 'hasKey').mockRejectedValue(new Error('Busy'));
+  await wallet().loadAccountBalance(id);
+  await written();
+  expect(stateOf(id).lostNetworks).toEqual([]);
 });
