@@ -100,6 +100,8 @@ export interface TransactionConfirmationRouteParams {
   networkId?: NetworkId;
   assetImageUrl?: string;
   mappingId?: string;
+  /** A warning of the payment form, to be repeated. */
+  notice?: string;
 }
 
 export interface TransactionResultRouteParams {

@@ -11,6 +11,7 @@ import { RiskNote } from '@/components/signing/review/RiskNote';
 import { TransactionVerification } from '@/components/signing/review/TransactionVerification';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
+import { Note } from '@/components/ui/content/Note';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
@@ -60,6 +61,11 @@ export function TransactionConfirmationScreen() {
           <RiskNote {...highFee} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
         )}
         {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
+        {params.notice && (
+          <Note icon="alert-circle" color="warning">
+            {params.notice}
+          </Note>
+        )}
         <SpendingWarnings address={recipient} networkId={networkId} />
         <IlumoProfileCard
           address={recipient}
