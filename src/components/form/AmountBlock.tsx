@@ -3,7 +3,7 @@ import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { userDecimalSeparator, formatAssetBalance } from '@/utils/numbers/formatting';
+import { formatExactAmount, userDecimalSeparator } from '@/utils/numbers/formatting';
 import { FormBlock } from './FormBlock';
 import { explainInvalidAmount } from './parseTypedAmount';
 
@@ -27,8 +27,7 @@ export function AmountBlock(props: AmountBlockProps) {
   const isWrong = text !== '' && amount === undefined;
   const isTooMuch = !!amount && max !== undefined && amount > max;
   // With all decimals: a rounded amount could be more than the account owns
-  const most =
-    max !== undefined && formatAssetBalance(max, asset.decimals, { decimals: asset.decimals });
+  const most = max !== undefined && formatExactAmount(max, asset.decimals);
   const maxText = amount && most ? `Max: ${most} ${asset.symbol}` : '';
   const updatingText = maxText ? `${maxText} (updating)` : 'Updating your balance...';
   return (

@@ -14,7 +14,7 @@ import {
   isOnlyRekeying,
   tokenIdText,
 } from './describeTransaction';
-import { formatExactAmount } from '@/components/assets/formatExactAmount';
+import { formatExactAmount } from '@/utils/numbers/formatting';
 import { formatTransactionTime } from './historySections';
 import { TransactionAddressDisplay } from './TransactionAddressDisplay';
 import { type TransferredAsset, transferredAssetId } from './useTransferredAssets';

@@ -4,8 +4,7 @@ import {
   totalAmount,
 } from '@/services/network/balances/assetValues';
 import type { AssetBalance, SourceBalance } from '@/services/network/types';
-import { formatCurrency } from '@/utils/numbers/formatting';
-import { formatExactAmount } from '@/components/assets/formatExactAmount';
+import { formatCurrency, formatExactAmount } from '@/utils/numbers/formatting';
 import { shortNetworkName } from '@/services/network/networks';
 
 export const unknownText = '--';

@@ -6,7 +6,7 @@ import { Icon } from '@/components/ui/Icon';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatExactAmount } from '@/components/assets/formatExactAmount';
+import { formatExactAmount } from '@/utils/numbers/formatting';
 import { describeTransaction, tokenIdText } from '@/components/history/describeTransaction';
 import type { RouteTransaction } from '@/navigation/transactionRoute';
 

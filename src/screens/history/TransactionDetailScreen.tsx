@@ -22,7 +22,7 @@ import { AmountCard } from './AmountCard';
 import { readableNote } from '@/components/history/describeTransaction';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue, shorten } from './copyValue';
-import { formatExactAmount } from '@/components/assets/formatExactAmount';
+import { formatExactAmount } from '@/utils/numbers/formatting';
 import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
 
 const typeLabels: Record<string, string> = {

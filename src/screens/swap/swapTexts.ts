@@ -1,5 +1,5 @@
 import type { SwapToken } from '@/services/swap/types';
-import { formatAssetBalance, formatNumber, getUserLocale } from '@/utils/numbers/formatting';
+import { formatAssetBalance, formatNumber } from '@/utils/numbers/formatting';
 
 const FRACTION_DIGITS = 6;
 
@@ -9,13 +9,9 @@ export const UNKNOWN = '-';
 export const NO_TOKENS =
   'The tokens that can be swapped could not be loaded. Check your connection.';
 
-const withMaxDecimals = (decimals: number) => ({
-  decimals,
-  minDecimals: 0,
-  locale: getUserLocale(),
-});
+const withMaxDecimals = (decimals: number) => ({ decimals, minDecimals: 0 });
 
-/** Formats base units as whole tokens, in the device's number format like all numbers of the swap screen. */
+/** Formats base units as whole tokens. */
 export function amountText(
   amount: bigint | string,
   decimals: number,

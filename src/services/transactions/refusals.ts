@@ -1,7 +1,7 @@
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
 import type { NetworkService } from '@/services/network/NetworkService';
-import { toDecimalText } from '@/utils/numbers/decimalAmount';
+import { formatExactAmount } from '@/utils/numbers/formatting';
 import { sanitizeText } from '@/utils/sanitizeText';
 
 /** The sender of a refused transaction, as needed to explain the refusal. Plain data, as routes contain it. */
@@ -96,11 +96,11 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation][] = [
 function explainBelowMinimum(address: string, amount: bigint, payer?: Payer): string {
   return payer?.address === address
     ? explainMissingCoins(amount, payer.coin)
-    : `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${toDecimalText(amount, 6)} short of it.`;
+    : `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${formatExactAmount(amount, 6)} short of it.`;
 }
 
 export function explainMissingCoins(amount: bigint, coin: string): string {
-  const missing = `${toDecimalText(amount, 6)} ${coin}`;
+  const missing = `${formatExactAmount(amount, 6)} ${coin}`;
   return `Your account lacks ${missing} for this, with what it has to keep. Receive ${missing} first.`;
 }
 

@@ -1,4 +1,5 @@
-import { toBaseUnits, toDecimalText } from './decimalAmount';
+import { formatDecimalText, toBaseUnits, toDecimalText, toTypedText } from './decimalAmount';
+import { setLocaleSource } from './formatting';
 
 test.each<[text: string, decimals: number, separator: string, baseUnits: bigint | undefined]>([
   ['0.000249', 6, '.', 249n], // a floating-point product gives 248
@@ -37,4 +38,15 @@ test.each<[baseUnits: bigint, decimals: number, text: string]>([
   [1_234_567_890_123_456_789_012_345n, 18, '1234567.890123456789012345'],
 ])('%i base units at %i decimals are %s', (baseUnits, decimals, text) => {
   expect(toDecimalText(baseUnits, decimals)).toBe(text);
+});
+
+test('a decimal text is shown in the number format of the user, and typed without groups', () => {
+  setLocaleSource(() => 'de-DE');
+  expect(['1234.5', '1.005', '7', 'all'].map(formatDecimalText)).toEqual([
+    '1.234,50',
+    '1,005',
+    '7',
+    'all',
+  ]);
+  expect(toTypedText(123_450n, 2)).toBe('1234,5');
 });

@@ -1,4 +1,4 @@
-import { userDecimalSeparator } from './formatting';
+import { formatExactAmount, userDecimalSeparator } from './formatting';
 
 /**
  * Converts an amount typed in whole tokens to base units, without rounding errors. Digits beyond the token's decimals
@@ -23,13 +23,16 @@ export function toDecimalText(baseUnits: bigint, decimals: number): string {
   return fraction ? `${whole}.${fraction}` : whole;
 }
 
-/** With the user's own decimal separator. */
+/** For an amount field: with the user's own decimal separator, as somebody would type it. */
 export const toTypedText = (baseUnits: bigint, decimals: number): string =>
-  withUserSeparator(toDecimalText(baseUnits, decimals));
+  toDecimalText(baseUnits, decimals).replace('.', userDecimalSeparator());
 
-/** Replaces the point of a decimal number: a German reader takes "1.005" for more than a thousand. */
-export const withUserSeparator = (decimalText: string): string =>
-  decimalText.replace('.', userDecimalSeparator());
+/** Writes a text like "1234.5" in the user's number format, with all its digits. */
+export function formatDecimalText(text: string): string {
+  const decimals = Math.max(text.split('.')[1]?.length ?? 0, 2);
+  const amount = toBaseUnits(text, decimals);
+  return amount === undefined ? text : formatExactAmount(amount, decimals);
+}
 
 /** A token's contract can return any value. The standard limits decimals to one byte. */
 export const isValidDecimals = (value: unknown): value is number =>

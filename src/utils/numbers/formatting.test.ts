@@ -6,10 +6,12 @@ import {
   formatNumber,
   formatTokenBalance,
   formatCoins,
+  formatExactAmount,
   formatZunBalance,
   getCurrencySymbol,
   setLocaleSource,
   subtractBigIntSafe,
+  userDecimalSeparator,
 } from './formatting';
 
 const inEnglish = { locale: 'en-US' };
@@ -105,15 +107,21 @@ test('uses the locale of the setting, else that of the device', () => {
 test('formatZunBalance writes all decimals in the same way for every locale', () => {
   setLocaleSource(() => 'de-DE');
   expect(formatZunBalance(1_234_567n)).toBe('1.234567');
-  expect(formatCoins(1_234_567n)).toBe('1,234567'); // in the user's format
   expect(formatZunBalance(0)).toBe('0.000000');
   expect(formatZunBalance(-50n)).toBe('-0.000050');
   expect(formatZunBalance(2n ** 64n - 1n)).toBe('18446744073709.551615');
 });
 
-test('writes every digit when asked to, even beyond the precision of a double', () => {
-  const options = { locale: 'en-US', decimals: 6 };
-  expect(formatAssetBalance(8_751_323_412_271_733n, 6, options)).toBe('8,751,323,412.271733');
+test.each([
+  ['en-US', '8,751,323,412.271733', '1,234.500000', '.'],
+  ['de-DE', '8.751.323.412,271733', '1.234,500000', ','],
+  // Its digits have two code units
+  ['ff-Adlm', '𞥘⹁𞥗𞥕𞥑⹁𞥓𞥒𞥓⹁𞥔𞥑𞥒.𞥒𞥗𞥑𞥗𞥓𞥓', '𞥑⹁𞥒𞥓𞥔.𞥕𞥐𞥐𞥐𞥐𞥐', '.'],
+])('in %s, exact amounts have all their digits in groups', (locale, amount, coins, separator) => {
+  setLocaleSource(() => locale);
+  expect(formatExactAmount(8_751_323_412_271_733n, 6)).toBe(amount);
+  expect(formatCoins(1_234_500_000n)).toBe(coins);
+  expect(userDecimalSeparator()).toBe(separator);
 });
 
 test('distinguishes amounts that are equal as doubles', () => {

@@ -46,7 +46,7 @@ function getLocaleOverride(): string | undefined {
 let userLocale: string | undefined;
 
 /** Cached: finding the locale is slower than formatting, and lists need it for every number. */
-export function getUserLocale(): string {
+function getUserLocale(): string {
   // Not from a date formatter, which would have to be loaded as well
   return (userLocale ??= new Intl.NumberFormat().resolvedOptions().locale);
 }
@@ -78,15 +78,26 @@ export function formatTokenBalance(
   // The division above rounds, which can lose one more bit of a double's precision
   const isBeyondDoubles = Math.abs(value) * 10 ** fraction.maximum > Number.MAX_SAFE_INTEGER / 2;
   const isTooLong = isBeyondDoubles || fraction.maximum > MAX_FRACTION_DIGITS;
-  if (typeof amount === 'bigint' && isTooLong && !options.compact) {
+  if (isWhole(amount) && isTooLong && !options.compact) {
     try {
-      return formatExactly(amount, decimals, fraction, resolveLocale(options.locale));
+      return formatExactly(BigInt(amount), decimals, fraction, resolveLocale(options.locale));
     } catch {
       // An unknown locale, which `formatNumber` handles
     }
   }
   return formatNumber(value, options);
 }
+
+/** With all decimals, where a rounded amount would be wrong: in a history, or for what is signed. */
+export const formatExactAmount = (amount: Amount, decimals: number): string =>
+  formatTokenBalance(amount, decimals, { decimals });
+
+/** The same for a network's own coin, always with six decimals. */
+export const formatCoins = (amount: Amount): string =>
+  formatTokenBalance(amount, NATIVE_DECIMALS, {
+    decimals: NATIVE_DECIMALS,
+    showTrailingZeros: true,
+  });
 
 /** A whole number has no fraction digits. For others, the smaller the value, the more digits are shown. */
 export function formatNumber(value: number, options: FormatNumberOptions = {}): string {
@@ -134,7 +145,9 @@ export function formatCurrency(value: number, options: FormatCurrencyOptions = {
   }
 }
 
-export const userDecimalSeparator = (): string => formatNumber(1.5, { decimals: 1 }).charAt(1);
+export const userDecimalSeparator = (): string =>
+  // Not `charAt`: some scripts have digits of two code units
+  Array.from(formatNumber(1.5, { decimals: 1 }))[1] ?? '.';
 
 /** Undefined unless the user's thousands separator is a point or a comma. */
 export const userGroupSeparator = (): string | undefined =>
@@ -150,10 +163,6 @@ export function formatZunBalance(amount: Amount): string {
   const whole = digits.slice(0, -NATIVE_DECIMALS);
   return `${amount < 0 ? '-' : ''}${whole}.${digits.slice(-NATIVE_DECIMALS)}`;
 }
-
-/** All decimals as well, but with the user's decimal separator. */
-export const formatCoins = (amount: Amount): string =>
-  formatZunBalance(amount).replace('.', userDecimalSeparator());
 
 export function getCurrencySymbol(currency?: string | null): string {
   return currency || 'ZUN';

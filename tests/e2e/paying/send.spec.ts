@@ -63,7 +63,7 @@ test('coins and tokens are sent to an address, a name and an own account', async
   await recipient(page).fill('caro');
   await press(page, 'carol.zun, 36E677...4J5E');
   await amount(page).fill('0.5');
-  await confirm(page, '0.5 ALGO');
+  await confirm(page, '0.50 ALGO');
 
   await press(page, 'Send');
   await page.getByRole('radio', { name: /Aramid ALGO/ }).click();

@@ -62,7 +62,7 @@ test('a batch is reviewed and signed for its own network', async ({ page, devnet
   const signing = askForSignature(page, batch);
   await expect(page.getByText('Currency: ALGO')).toBeVisible();
   await expect(page.getByText('1.250000 ALGO')).toHaveCount(2); // in the total and in the transaction
-  await expect(page.getByText('2.5 USDC')).toHaveCount(2);
+  await expect(page.getByText('2.50 USDC')).toHaveCount(2);
   await page.getByRole('button', { name: 'Sign' }).click();
   await typePin(page);
 
@@ -96,7 +96,7 @@ test('a payment whose response was lost is completed, and repeated only on reque
   const pay = async () => {
     await page.getByRole('button', { name: 'Send Transaction' }).click();
     await page.getByRole('button', { name: 'Confirm & Send' }).click();
-    await expect(page.getByText('Authenticate to send 12.5 ZUN to bob.zun')).toBeVisible();
+    await expect(page.getByText('Authenticate to send 12.50 ZUN to bob.zun')).toBeVisible();
   };
   const faults = `${devnet.url}/control/faults`;
   const injectFault = (fault: Fault) =>

@@ -47,5 +47,5 @@ test.each([
 
 test('a fee is formatted with all its decimals', () => {
   expect(formatFee(1500, 'ZUN')).toBe('0.001500 ZUN');
-  expect(formatFee(Number.MAX_SAFE_INTEGER, 'ZUN')).toBe('9007199254.740991 ZUN');
+  expect(formatFee(Number.MAX_SAFE_INTEGER, 'ZUN')).toBe('9,007,199,254.740991 ZUN');
 });

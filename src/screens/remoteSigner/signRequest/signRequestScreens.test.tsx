@@ -99,7 +99,7 @@ test('an asset’s amount is formatted with the asset’s decimals', async () =>
   const assetRequest = await RemoteSignerService.createSingleTxnRequest(transfer, alice.address);
   await act(async () => navigation.setParams({ request: assetRequest }));
   await press('1 Transaction');
-  expect(await screen.findByText('1.5 USDC #77')).toBeOnTheScreen();
+  expect(await screen.findByText('1.50 USDC #77')).toBeOnTheScreen();
 });
 
 test('the correct response is passed to `onComplete`, and both screens close', async () => {

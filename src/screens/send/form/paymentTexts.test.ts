@@ -26,7 +26,7 @@ test.each<[what: string, changes: Partial<Draft>, lines: string[]]>([
   [
     'a token',
     { option: usdc },
-    ['Estimated Fee: 0.001 ALGO', 'Amount: 1.5 USDC (ID: 31566704) + Fee: 0.001000 ALGO'],
+    ['Estimated Fee: 0.001 ALGO', 'Amount: 1.50 USDC (ID: 31566704) + Fee: 0.001000 ALGO'],
   ],
   [
     'an NFT',
@@ -42,7 +42,7 @@ test.each<[what: string, changes: Partial<Draft>, lines: string[]]>([
 test('all amounts use the number format of the locale', () => {
   setLocaleSource(() => 'de-DE');
   expect(feeLines(draft, zun)).toEqual(['Estimated Fee: 0,001 ALGO', 'Total: 1,501000 ALGO']);
-  expect(feeLines({ ...draft, option: usdc }, zun)[1]).toMatch(/1,5 USDC .* 0,001000 ALGO/);
+  expect(feeLines({ ...draft, option: usdc }, zun)[1]).toMatch(/1,50 USDC .* 0,001000 ALGO/);
 });
 
 test('the maximum of a coin leaves the fee and the minimum balance', () => {

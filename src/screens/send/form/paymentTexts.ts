@@ -3,8 +3,7 @@ import {
   getNetworkDisplayName,
   type NetworkId,
 } from '@/services/network/networks';
-import { formatNativeBalance } from '@/utils/numbers/formatting';
-import { toTypedText } from '@/utils/numbers/decimalAmount';
+import { formatCoins, formatExactAmount, formatNativeBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from './assetOptions';
 import type { Draft } from './draft';
 import type { SendForm } from './sendForm';
@@ -44,19 +43,16 @@ export function maxAmount({ option, fee }: Pick<Draft, 'option' | 'fee'>): bigin
   return max > 0n ? max : 0n;
 }
 
-const withAllDecimals = (amount: bigint) =>
-  formatNativeBalance(amount, undefined, { decimals: COIN_DECIMALS, showTrailingZeros: true });
-
 /** The lines that show the fee and the total. Empty while the fee is unknown. */
 export function feeLines({ nft, option, amount, fee }: Draft, networkId: NetworkId): string[] {
   if (fee === 0n) return [];
   const coin = getNetworkConfig(nft?.networkId ?? option?.networkId ?? networkId).nativeToken;
   const lines = [`Estimated Fee: ${formatNativeBalance(fee)} ${coin}`];
-  const exactFee = `${withAllDecimals(fee)} ${coin}`;
+  const exactFee = `${formatCoins(fee)} ${coin}`;
   if (nft) return [...lines, `NFT Transfer + Fee: ${exactFee}`];
   if (!amount || !option) return lines;
   const { assetId, decimals, symbol } = option;
-  if (assetId === 0) return [...lines, `Total: ${withAllDecimals(amount + fee)} ${coin}`];
-  const tokens = `Amount: ${toTypedText(amount, decimals)} ${symbol} (ID: ${assetId})`;
+  if (assetId === 0) return [...lines, `Total: ${formatCoins(amount + fee)} ${coin}`];
+  const tokens = `Amount: ${formatExactAmount(amount, decimals)} ${symbol} (ID: ${assetId})`;
   return [...lines, `${tokens} + Fee: ${exactFee}`];
 }

@@ -185,7 +185,7 @@ test('an asset’s amount is shown in base units until its decimals are known', 
   const assetTransferParams = { assetIndex: 7, receiver: stranger, amount: 1234 };
   const transfer = encode({ type: TransactionType.axfer, assetTransferParams });
   await openScreen({ transactions: [transfer] });
-  expect(screen.getAllByText('1234 base units of asset 7')).toHaveLength(2);
+  expect(screen.getAllByText('1,234 base units of asset 7')).toHaveLength(2);
   await act(async () => decimals.resolve(2));
   expect(screen.getAllByText('12.34 USD')).toHaveLength(2);
 });

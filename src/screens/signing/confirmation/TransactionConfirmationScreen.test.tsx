@@ -86,7 +86,7 @@ test('after a payment, the result replaces the confirmation and links to the exp
   await openConfirmation();
   await press('Confirm & Send');
   expect(screen.getByText(recipient)).toBeOnTheScreen();
-  expect(modal.message).toBe(`Authenticate to send 1.5 ALGO to bob.zun\n${recipient}`);
+  expect(modal.message).toBe(`Authenticate to send 1.50 ALGO to bob.zun\n${recipient}`);
   const outcome = { status: 'sent', transactionId: 'ABC', isConfirmed: true } as const;
   await act(async () => modal.onComplete(true, { success: true, outcome }));
 
@@ -135,7 +135,7 @@ test('a higher fee is shown before it is authorised, in the number format of the
 
   await press('Confirm & Send');
   expect(modal.request?.transferParams?.maxCost).toBe(2500n);
-  expect(modal.message).toBe(`Authenticate to send 1,5 ALGO to bob.zun\n${recipient}`);
+  expect(modal.message).toBe(`Authenticate to send 1,50 ALGO to bob.zun\n${recipient}`);
   // It may also rise while the user authorises
   const error = new HigherFeeError(40_000n);
   await act(async () => modal.onComplete(false, { success: false, error }));

@@ -23,7 +23,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { Footer } from '@/components/shell/Footer';
 import { toResultParams } from './transferOutcome';
-import { withUserSeparator } from '@/utils/numbers/decimalAmount';
+import { formatDecimalText } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
 import { convertAmountToBaseUnits, isFeeUnusual, formatTotal } from './transferRequest';
 import { useConfirmation } from './useConfirmation';
@@ -43,7 +43,7 @@ export function TransactionConfirmationScreen() {
   const imageUrl = useAssetImage(params, networkId);
 
   const { recipient, assetSymbol, assetType, fromAccount } = params;
-  const amount = withUserSeparator(params.amount);
+  const amount = formatDecimalText(params.amount);
   const noteRisk = messagingRisk(params.note);
   const { name, color, nativeToken } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);

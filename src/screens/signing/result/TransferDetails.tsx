@@ -2,7 +2,7 @@ import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { DEFAULT_NETWORK_ID, getNetworkConfig } from '@/services/network/networks';
-import { withUserSeparator } from '@/utils/numbers/decimalAmount';
+import { formatDecimalText } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
 import type { TransactionResultRouteParams } from '@/navigation/routes';
 
@@ -13,7 +13,7 @@ export function TransferDetails({ result }: { result: TransactionResultRoutePara
     <DetailCard title="Transaction Details">
       <DetailRow
         label="Amount"
-        value={`${withUserSeparator(amount)} ${assetSymbol}`}
+        value={`${formatDecimalText(amount)} ${assetSymbol}`}
         variant="strong"
       />
       <DetailRow label="To" value={recipientName || formatAddress(recipient)} />

@@ -5,7 +5,7 @@ import {
 } from 'algosdk';
 
 import { toError } from '@/utils/errors/errorCauses';
-import { toDecimalText } from '@/utils/numbers/decimalAmount';
+import { formatExactAmount } from '@/utils/numbers/formatting';
 import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount, refusalToSign } from './asaHolding';
@@ -56,7 +56,7 @@ export async function validateAsaOptIn(
     const { fee } = await buildAsaOptInTransaction({ assetId, from: address, networkId });
     if (amount - minBalance >= MBR_COST + fee) return { valid: true, mbrCost: MBR_COST };
     const { currency } = getNetworkConfig(networkId);
-    const error = `Insufficient balance for opt-in. Need 0.1 ${currency} for minimum balance requirement and ${toDecimalText(fee, 6)} ${currency} for the fee`;
+    const error = `Insufficient balance for opt-in. Need 0.1 ${currency} for minimum balance requirement and ${formatExactAmount(fee, 6)} ${currency} for the fee`;
     return { valid: false, error, mbrCost: MBR_COST };
   } catch (error) {
     return { valid: false, error: `Failed to validate opt-in: ${explainFailure(toError(error))}` };

@@ -1,6 +1,5 @@
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import { toTypedText } from '@/utils/numbers/decimalAmount';
-import { formatCoins } from '@/utils/numbers/formatting';
+import { formatCoins, formatExactAmount } from '@/utils/numbers/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
 import type { Nft, Token, TokenAmount } from './types';
 
@@ -19,9 +18,13 @@ export function formatWithSymbol(
   if (token.kind === 'native') return formatCoinsWithSymbol(amount, networkId);
   const label = labels.get(tokenKey(token, networkId));
   if (amount >= UNLIMITED) return `Any amount of ${label?.symbol ?? formatId(token)}`;
-  if (!label) return `${amount} base units of ${formatId(token)}`;
-  return `${toTypedText(amount, label.decimals)} ${label.symbol}`;
+  if (!label) return `${formatExactAmount(amount, 0)} base units of ${formatId(token)}`;
+  return `${formatExactAmount(amount, label.decimals)} ${besideAmount(label.symbol)}`;
 }
+
+/** Otherwise 5 of a token named "000 ZUN" would look like 5000 ZUN. */
+const besideAmount = (symbol: string): string =>
+  /^[\p{N}.,]/u.test(symbol) ? `“${symbol}”` : symbol;
 
 /** For a transaction that closes a balance, and so contains no amount. */
 export function formatWholeBalance(

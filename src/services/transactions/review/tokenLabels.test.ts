@@ -37,20 +37,20 @@ test('amounts have all digits, and are in base units if the decimals are unknown
   await injectFault({ path: '*/assets/31566704', kind: 'status', status: 404, times: 1 });
   expect(await formatAmounts()).toEqual([
     '1.500000 ALGO',
-    '2500000 base units of asset 31566704',
+    '2,500,000 base units of asset 31566704',
     '1.0000000000000000001 XIX',
     '1 base units of token 420069',
-    `${10n ** 40n} base units of token 420069`,
+    `10,${'000,'.repeat(12)}000 base units of token 420069`,
     'Any amount of token 420069',
   ]);
 
   await fetch(`${globalThis.ZUN_DEVNET}/control/faults`, { method: 'DELETE' });
   expect(await formatAmounts()).toEqual([
     '1.500000 ALGO',
-    '2.5 USDC',
+    '2.50 USDC',
     '1.0000000000000000001 XIX',
     '0.00000001 UNIT',
-    `${10n ** 32n} UNIT`,
+    `100,${'000,'.repeat(9)}000 UNIT`,
     'Any amount of UNIT',
   ]);
 });
@@ -65,4 +65,12 @@ test('a token with the symbol of a well-known one is shown with its id', async (
     itemWith(5n, 'arc200', token, 'zun-mainnet'),
   ];
   expect(await formatAmounts(moved)).toEqual([`5 USDC #${asset}`, `5 USDC #${token}`]);
+});
+
+test('a symbol can’t make an amount look larger', async () => {
+  const { algorand } = running.devnet.world.chains;
+  const total = { total: 10n, decimals: 0 };
+  const asset = createAsset(algorand, { ...total, name: 'Cool', unitName: '000 COOL' });
+  const moved = [itemWith(5n, 'asa', asset, 'algorand-mainnet')];
+  expect(await formatAmounts(moved)).toEqual(['5 “000 COOL”']);
 });

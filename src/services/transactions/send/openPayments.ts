@@ -4,7 +4,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import { toTypedText } from '@/utils/numbers/decimalAmount';
+import { formatExactAmount } from '@/utils/numbers/formatting';
 import { journal, type JournalEntry } from './journal';
 import { lookUpStatus } from './submitWithRetries';
 
@@ -73,5 +73,5 @@ function transferOf(entry: JournalEntry, networkId: NetworkId): string | undefin
   if (!receiver) return undefined;
   const to = formatAddress(receiver.toString());
   if (!payment?.amount) return `To ${to}`;
-  return `${toTypedText(payment.amount, 6)} ${getNetworkConfig(networkId).currency} to ${to}`;
+  return `${formatExactAmount(payment.amount, 6)} ${getNetworkConfig(networkId).currency} to ${to}`;
 }
