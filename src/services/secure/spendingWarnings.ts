@@ -1,4 +1,10 @@
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { readWallet } from '@/services/accounts/record/walletRecord';
+import { findKeyHolder } from '@/services/model/ownAccount';
+import {
+  AVAILABLE_NETWORKS,
+  getNetworkDisplayName,
+  type NetworkId,
+} from '@/services/network/networks';
 import { findSigner } from './signers';
 
 export interface SpendingWarning {
@@ -24,4 +30,16 @@ export async function findSpendingWarnings(
     title: `What arrives here on ${places.map(getNetworkDisplayName).join(' or ')} can’t be spent from this wallet`,
     explanation,
   }));
+}
+
+/**
+ * Whether the user may take the account for their own, although this wallet can't sign for it on the network. Not true
+ * for an account that is only watched: its owner is known to be somebody else, or another wallet.
+ */
+export async function isOwnButOutOfReach(address: string, networkId: NetworkId): Promise<boolean> {
+  const wallet = await readWallet();
+  const isOutOfReach = async (id: NetworkId) => !!(await findSigner(address, id)).cannotSignReason;
+  if (!(await isOutOfReach(networkId))) return false;
+  if (wallet && findKeyHolder(wallet, address)) return true;
+  return (await Promise.all(AVAILABLE_NETWORKS.map(isOutOfReach))).includes(false);
 }

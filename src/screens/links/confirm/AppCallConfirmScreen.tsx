@@ -10,7 +10,7 @@ import { ZERO_ADDRESS } from '@/services/deeplink/arc0090/types';
 import type { AppCallRouteParams } from '@/services/deeplink/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName } from '@/services/network/networks';
-import { previewRequest } from '@/services/transactions/create/directTransactions';
+import { previewRequest } from '@/services/transactions/create/previewRequest';
 import type { SigningRequest } from '@/services/transactions/types';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
@@ -49,7 +49,7 @@ export function AppCallConfirmScreen() {
         message: 'Authenticate to sign this application call transaction',
       }}
       fee={fee}
-      transaction={previewRequest({ applParams }, networkId, fee.cost)}
+      transactions={previewRequest({ applParams }, networkId, fee.cost)}
       prepare={account ? prepare : undefined}
       describeSuccess={(id) =>
         `Application call completed successfully.\nTransaction ID: ${id.slice(0, 8)}...`

@@ -41,6 +41,7 @@ const Page = () => (
     action="Execute"
     modal={{ title: '', message: '' }}
     fee={{ ...fee, setHigherCost }}
+    transactions={[]}
     prepare={() => ({ type: 'appl' }) as SigningRequest}
     describeSuccess={() => 'Done'}
   >

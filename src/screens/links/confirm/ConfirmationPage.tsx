@@ -8,6 +8,7 @@ import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { CostOverview } from '@/components/signing/review/CostOverview';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
+import { useRequestReview } from '@/components/signing/review/useRequestReview';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -21,7 +22,6 @@ import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import type { LinkFee } from './useLinkFee';
-import { useLinkReview } from './useLinkReview';
 
 interface ConfirmationPageProps {
   title: string;
@@ -35,8 +35,8 @@ interface ConfirmationPageProps {
    */
   prepare?: () => SigningRequest | undefined;
   describeSuccess: (transactionId: string) => string;
-  /** The transaction that will be signed, in Base64. Absent if none can be built. */
-  transaction?: string;
+  /** What will be signed (see `previewRequest`). */
+  transactions: string[];
   /** Shown above the review of the transaction. */
   intro?: ReactNode;
   children: ReactNode;
@@ -45,7 +45,7 @@ interface ConfirmationPageProps {
 /** Shows a transaction that a link requests, signs and submits it, and reports the outcome. */
 export function ConfirmationPage(props: ConfirmationPageProps) {
   const { title, action, modal, fee, prepare, describeSuccess, intro, children } = props;
-  const { items, costs, labels, isSettled } = useLinkReview(props.transaction);
+  const { items, costs, labels, isSettled } = useRequestReview(props.transactions);
   const navigation = useNavigation();
   const controller = useTransactionAuthController();
   const [request, setRequest] = useState<SigningRequest | null>(null);

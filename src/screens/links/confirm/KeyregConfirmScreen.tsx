@@ -9,7 +9,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import type { KeyregRouteParams } from '@/services/deeplink/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName } from '@/services/network/networks';
-import { previewRequest } from '@/services/transactions/create/directTransactions';
+import { previewRequest } from '@/services/transactions/create/previewRequest';
 import type { SigningRequest } from '@/services/transactions/types';
 import { useAccounts } from '@/stores/walletStore';
 import { withAlpha } from '@/theme/colorMath';
@@ -65,7 +65,7 @@ export function KeyregConfirmScreen() {
         message: 'Authenticate to sign this key registration transaction',
       }}
       fee={fee}
-      transaction={previewRequest({ keyregParams }, networkId, fee.cost)}
+      transactions={previewRequest({ keyregParams }, networkId, fee.cost)}
       prepare={account ? prepare : undefined}
       describeSuccess={() => kind.success}
       intro={

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
 import { TransactionDetails } from '@/components/signing/review/TransactionDetails';
-import { useReviewTokens } from '@/components/signing/review/useReviewTokens';
+import { useCompleteReview } from '@/components/signing/review/useCompleteReview';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
@@ -19,7 +19,7 @@ export function RequestSummary({ request }: { request: RemoteSignerRequest }) {
   const { textSecondary } = useThemeColors();
   const [isOpen, setIsOpen] = useState(false);
   const review = useMemo(() => reviewTransactions(request.txns.map(({ b }) => b)), [request]);
-  const { items, labels } = useReviewTokens(review.items);
+  const { items, labels } = useCompleteReview(review.items);
   const title = `${items.length} Transaction${items.length > 1 ? 's' : ''}`;
   const fees = items.reduce((sum, { fee }) => sum + fee, 0n);
   return (

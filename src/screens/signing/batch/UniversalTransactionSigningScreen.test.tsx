@@ -172,7 +172,7 @@ test('warns if a transaction is not for the requested network, or not valid yet'
 test('signing is disabled, with the reason, if the account has no signer on the batch’s network', async () => {
   findSigner.mockResolvedValue({ keyLocation: 'none', cannotSignReason: 'No key' });
   await openScreen({});
-  expect(findSigner).toHaveBeenLastCalledWith(account.address, 'algorand-mainnet');
+  expect(findSigner).toHaveBeenCalledWith(account.address, 'algorand-mainnet');
   expect(screen.getByRole('alert')).toHaveTextContent('No key');
   expect(button('Sign')).toBeDisabled();
 });

@@ -9,7 +9,7 @@ import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { SignerCard } from '@/components/signing/review/SignerCard';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
-import { useReviewTokens } from '@/components/signing/review/useReviewTokens';
+import { useCompleteReview } from '@/components/signing/review/useCompleteReview';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
@@ -27,7 +27,7 @@ export function UniversalTransactionSigningScreen() {
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
   const { costs, unsigned, cannotSignReason, isChecking, ...review } = useBatchReview(params);
-  const { items, labels, isSettled } = useReviewTokens(review.items);
+  const { items, labels, isSettled } = useCompleteReview(review.items);
   const signing = useBatchSigning(params);
   const { request, isOpenerBusy } = signing;
 
@@ -108,7 +108,7 @@ export function UniversalTransactionSigningScreen() {
 function Summaries({
   items,
   labels,
-}: Pick<ReturnType<typeof useReviewTokens>, 'items' | 'labels'>) {
+}: Pick<ReturnType<typeof useCompleteReview>, 'items' | 'labels'>) {
   const count = useGrowingCount(items.length, MAX_GROUP_SIZE);
   return items
     .slice(0, count)

@@ -6,6 +6,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { findSigner } from '@/services/secure/signers';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
+import { useAccounts } from '@/stores/walletStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes';
 
@@ -15,12 +16,13 @@ const TIMEOUT_MS = 5_000;
 export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
   const { transactions, doNotSign, isGuarded, account } = params;
   const address = account?.address;
+  const accounts = useAccounts();
   const networkId = AVAILABLE_NETWORKS.find((id) =>
     params.chainId ? chainIdOf(id) === params.chainId : id === params.networkId,
   );
   const options = useMemo(
-    () => ({ doNotSign, networkId, isGuarded, isComplete: true }),
-    [doNotSign, networkId, isGuarded],
+    () => ({ accounts, doNotSign, networkId, isGuarded, isComplete: true }),
+    [accounts, doNotSign, networkId, isGuarded],
   );
   const reviewWithoutRounds = useMemo(
     () => reviewTransactions(transactions, address, options),

@@ -30,6 +30,14 @@ export interface Arc200Transfer {
   networkId?: NetworkId;
 }
 
+export const arc200TransferCall = ({ from, to, amount, contractId, note }: Arc200Transfer) => ({
+  contractId,
+  sender: from,
+  method: TRANSFER,
+  args: [to, amount],
+  note,
+});
+
 /**
  * ARC-200 balances are stored in the token's contract. A transfer is an application call, after a payment of the
  * contract's minimum balance if the recipient is a new holder.
@@ -84,14 +92,13 @@ export class Arc200TransactionService {
   }
 
   static buildArc200TransferCall(
-    { from, to, amount, contractId, note }: Arc200Transfer,
+    transfer: Arc200Transfer,
     params: SuggestedParams,
     network: NetworkService,
   ): Promise<Transaction> {
     return withErrorContext('ARC-200 app call build failed', async () => {
-      assertAddress(to, 'recipient');
-      const call = { contractId, sender: from, method: TRANSFER, args: [to, amount], note };
-      return buildContractCall(call, params, network);
+      assertAddress(transfer.to, 'recipient');
+      return buildContractCall(arc200TransferCall(transfer), params, network);
     });
   }
 

@@ -21,6 +21,14 @@ export interface Arc72Transfer {
   networkId?: NetworkId;
 }
 
+export const arc72TransferCall = ({ from, to, tokenId, contractId, note }: Arc72Transfer) => ({
+  contractId,
+  sender: from,
+  method: TRANSFER_FROM,
+  args: [from, to, tokenId],
+  note,
+});
+
 /**
  * ARC-72 NFTs are stored in contracts, and a transfer is an application call. Whether the recipient already has storage
  * in the contract can't be read from their balances, so every transfer pays the contract's minimum balance for it.
@@ -41,15 +49,13 @@ export class Arc72TransactionService {
   }
 
   static buildArc72TransferCall(
-    { from, to, tokenId, contractId, note }: Arc72Transfer,
+    transfer: Arc72Transfer,
     params: SuggestedParams,
     network: NetworkService,
   ): Promise<Transaction> {
     return withErrorContext('ARC-72 app call build failed', async () => {
-      assertAddress(to, 'recipient');
-      const args = [from, to, tokenId];
-      const call = { contractId, sender: from, method: TRANSFER_FROM, args, note };
-      return buildContractCall(call, params, network);
+      assertAddress(transfer.to, 'recipient');
+      return buildContractCall(arc72TransferCall(transfer), params, network);
     });
   }
 

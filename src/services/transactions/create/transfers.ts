@@ -1,6 +1,8 @@
 import {
   makeAssetTransferTxnWithSuggestedParamsFromObject,
   makePaymentTxnWithSuggestedParamsFromObject,
+  type SuggestedParams,
+  type Transaction,
 } from 'algosdk';
 
 import { isValidAddress } from '@/utils/codecs/address';
@@ -53,41 +55,22 @@ const builders: Record<
 > = {
   zun: {
     name: 'ZUN',
-    async build({ from, to, amount, note, networkId, maxCost }) {
-      const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
-      assertParties(from, to);
-      if (amount < 0n) throw new Error('Amount cannot be negative');
-      return asSingle(
-        makePaymentTxnWithSuggestedParamsFromObject({
-          sender: from,
-          receiver: to,
-          amount,
-          note: encodeNote(note),
-          suggestedParams,
-        }),
-        maxCost,
-      );
+    async build(request) {
+      const suggestedParams = await getFreshParams(NetworkService.getInstance(request.networkId));
+      assertParties(request);
+      if (request.amount < 0n) throw new Error('Amount cannot be negative');
+      return asSingle(makePayment(request, suggestedParams), request.maxCost);
     },
   },
 
   asa: {
     name: 'ASA',
-    async build({ from, to, amount, assetId, note, networkId, maxCost }) {
-      const suggestedParams = await getFreshParams(NetworkService.getInstance(networkId));
-      assertParties(from, to);
-      if (amount <= 0n) throw new Error('Amount must be greater than 0');
-      if (!assetId) throw new Error('Asset ID is required for ASA transactions');
-      return asSingle(
-        makeAssetTransferTxnWithSuggestedParamsFromObject({
-          sender: from,
-          receiver: to,
-          amount,
-          assetIndex: assetId,
-          note: encodeNote(note),
-          suggestedParams,
-        }),
-        maxCost,
-      );
+    async build(request) {
+      const suggestedParams = await getFreshParams(NetworkService.getInstance(request.networkId));
+      assertParties(request);
+      if (request.amount <= 0n) throw new Error('Amount must be greater than 0');
+      if (!request.assetId) throw new Error('Asset ID is required for ASA transactions');
+      return asSingle(makeAssetTransfer(request, suggestedParams), request.maxCost);
     },
   },
 
@@ -109,7 +92,32 @@ const builders: Record<
   },
 };
 
-function assertParties(from: string, to: string): void {
+function assertParties({ from, to }: TransactionRequest): void {
   if (!isValidAddress(from)) throw new Error('Invalid sender address');
   if (!isValidAddress(to)) throw new Error('Invalid recipient address');
 }
+
+export const makePayment = (
+  { from, to, amount, note }: TransactionRequest,
+  suggestedParams: SuggestedParams,
+): Transaction =>
+  makePaymentTxnWithSuggestedParamsFromObject({
+    sender: from,
+    receiver: to,
+    amount,
+    note: encodeNote(note),
+    suggestedParams,
+  });
+
+export const makeAssetTransfer = (
+  { from, to, amount, assetId = 0, note }: TransactionRequest,
+  suggestedParams: SuggestedParams,
+): Transaction =>
+  makeAssetTransferTxnWithSuggestedParamsFromObject({
+    sender: from,
+    receiver: to,
+    amount,
+    assetIndex: assetId,
+    note: encodeNote(note),
+    suggestedParams,
+  });

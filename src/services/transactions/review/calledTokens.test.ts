@@ -15,8 +15,8 @@ const callOf = (calledContract: number, changes: Partial<TransactionSummaryItem>
   }) as unknown as TransactionSummaryItem;
 
 async function risksOf(items: TransactionSummaryItem[]) {
-  const { readCallRisks, withCallRisks } = await import('./calledTokens');
-  const reviewed = withCallRisks(items, await readCallRisks(items));
+  const { lookUpRisks, withLookedUpRisks } = await import('./lookedUpRisks');
+  const reviewed = withLookedUpRisks(items, await lookUpRisks(items));
   return reviewed.map(({ risks }) => risks.map(({ title }) => title).join());
 }
 

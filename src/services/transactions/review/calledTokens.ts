@@ -1,19 +1,14 @@
 import { ABIMethod } from 'algosdk';
 
 import { statusOf } from '@/services/network/api/failures';
+import type { NetworkId } from '@/services/network/networks';
 import { simulateCall } from '@/services/network/node/contractSimulation';
-import { RateLimit } from '@/services/network/node/rateLimit';
+import type { RateLimit } from '@/services/network/node/rateLimit';
 import { NetworkService } from '@/services/network/NetworkService';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { readTokenLabel } from './tokenLabels';
-import type { Risk, TransactionSummaryItem } from './types';
-
-/**
- * What each call that can't be interpreted may take, by `callKey`. Undefined if the account owns nothing in the
- * contract.
- */
-export type CallRisks = ReadonlyMap<string, Risk | undefined>;
+import type { Risk } from './types';
 
 const TIMEOUT_MS = 5_000;
 
@@ -22,28 +17,19 @@ const [TOKEN_BALANCE, NFT_BALANCE] = [
   'arc72_balanceOf(address)uint256',
 ].map((signature) => ABIMethod.fromSignature(signature)) as [ABIMethod, ABIMethod];
 
-const callKey = ({ from, networkId, calledContract }: TransactionSummaryItem) =>
-  `${from} ${networkId} ${calledContract}`;
-
-const isToCheck = ({ isOwn, networkId, calledContract }: TransactionSummaryItem): boolean =>
-  isOwn && !!networkId && !!calledContract;
-
-/** Finds out which of the contracts are tokens or NFT collections of the account. */
-export async function readCallRisks(items: readonly TransactionSummaryItem[]): Promise<CallRisks> {
-  const calls = new Map(items.filter(isToCheck).map((item) => [callKey(item), item]));
-  const rateLimit = new RateLimit();
-  return new Map(
-    await Promise.all(
-      Array.from(calls, async ([key, item]) => [key, await findRisk(item, rateLimit)] as const),
-    ),
-  );
+interface UnknownCall {
+  from: string;
+  networkId: NetworkId;
+  calledContract: number;
 }
 
-async function findRisk(
-  item: TransactionSummaryItem,
+/**
+ * What a call that can't be interpreted may take: whether its contract is a token or an NFT collection of the account.
+ */
+export async function findCallRisk(
+  { from: sender, calledContract: contractId, networkId }: UnknownCall,
   rateLimit: RateLimit,
 ): Promise<Risk | undefined> {
-  const { from: sender, calledContract: contractId = 0, networkId } = item;
   const algod = NetworkService.getInstance(networkId).getAlgodClient();
   const owns = async (method: ABIMethod) => {
     const call = { contractId, sender, method, args: [sender] };
@@ -58,7 +44,7 @@ async function findRisk(
   if (ownsNfts) return mayTake(`NFTs of collection ${contractId}`);
   if (ownsTokens) {
     const token = { kind: 'arc200', id: contractId } as const;
-    const label = await withTimeLimit(readTokenLabel(token, networkId!, sender), TIMEOUT_MS);
+    const label = await withTimeLimit(readTokenLabel(token, networkId, sender), TIMEOUT_MS);
     return mayTake(label?.symbol ?? `token ${contractId}`);
   }
   return [ownsTokens, ownsNfts].includes(undefined) ? notChecked(contractId) : undefined;
@@ -80,19 +66,3 @@ const notChecked = (contractId: number): Risk => ({
   title: 'Could not be checked',
   explanation: `If application ${contractId} is a token of yours, this call may move it or give it away.`,
 });
-
-/** Adds its risk to each call that may take something which the account owns. */
-export const withCallRisks = (
-  items: readonly TransactionSummaryItem[],
-  callRisks: CallRisks,
-): TransactionSummaryItem[] =>
-  items.map((item) => {
-    const risk = isToCheck(item) && callRisks.get(callKey(item));
-    return risk ? { ...item, risks: [...item.risks, risk] } : item;
-  });
-
-/** Whether all calls have been checked. */
-export const areCallsChecked = (
-  items: readonly TransactionSummaryItem[],
-  callRisks: CallRisks,
-): boolean => items.every((item) => !isToCheck(item) || callRisks.has(callKey(item)));

@@ -5,6 +5,7 @@ import {
   type Transaction,
 } from 'algosdk';
 
+import type { AccountRecord } from '@/services/model/types';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { sanitizeText } from '@/utils/sanitizeText';
 import { batchRisks, type BatchContext, isGrouped } from './batchRisks';
@@ -36,6 +37,8 @@ export interface Review {
 }
 
 interface ReviewOptions extends BatchContext {
+  /** All accounts of the wallet. */
+  accounts?: readonly AccountRecord[];
   /** The indexes of entries that must not be signed, although the account is their sender. */
   doNotSign?: readonly number[];
   /**
@@ -51,8 +54,9 @@ interface ReviewOptions extends BatchContext {
 export function reviewTransactions(
   entries: readonly string[],
   accountAddress?: string,
-  { doNotSign = [], isGuarded = false, ...circumstances }: ReviewOptions = {},
+  { accounts = [], doNotSign = [], isGuarded = false, ...circumstances }: ReviewOptions = {},
 ): Review {
+  const ownAddresses = new Set(accounts.map(({ address }) => address));
   const decoded = entries.map(decodeEntry);
   const isWithdrawn = isGuarded
     ? findWithdrawnAllowances(
@@ -66,6 +70,9 @@ export function reviewTransactions(
     const call = tokenCallOf(txn);
     const isHarmless = call?.does === 'allow' && isWithdrawn(call.what, call.to);
     const item = { ...describe(txn, isSigned, isHarmless), isOwn };
+    item.paidAccounts = recipientsOf(txn, item).filter(
+      (address) => address !== item.from && ownAddresses.has(address),
+    );
     // What others risk is shown among the details, but it is no reason to warn this account
     if (!isSender) item.risks = [];
     // The guards keep what such a call could take
@@ -97,6 +104,11 @@ interface ReadEntry {
   txn: Transaction;
   isSender: boolean;
   item: TransactionSummaryItem;
+}
+
+function recipientsOf(txn: Transaction, { to, amount, nft }: Description): string[] {
+  const closeTo = (txn.payment ?? txn.assetTransfer)?.closeRemainderTo?.toString();
+  return [...(to && (amount?.amount || nft) ? [to] : []), ...(closeTo ? [closeTo] : [])];
 }
 
 /** Returns whether the account's last call about an allowance withdraws it. */

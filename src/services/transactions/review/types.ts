@@ -68,6 +68,8 @@ export interface TransactionSummaryItem extends Description {
    * The account is the sender, but signs it in another request. It belongs to the group of a transaction signed now.
    */
   isSignedSeparately?: boolean;
+  /** The other accounts of the wallet that it pays. */
+  paidAccounts?: string[];
   /** A transfer to itself at the end of a group. The group fails if the account has less than the amount by then. */
   isBalanceGuard?: boolean;
 }

@@ -3,7 +3,7 @@ import { renderHook, waitFor } from '@testing-library/react-native';
 import * as simulation from '@/services/network/node/contractSimulation';
 import * as labels from '@/services/transactions/review/tokenLabels';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
-import { useReviewTokens } from './useReviewTokens';
+import { useCompleteReview } from './useCompleteReview';
 
 const callBy = (from: string) => [
   {
@@ -14,7 +14,9 @@ const callBy = (from: string) => [
 test('a review is only complete once the calls of the account that is now chosen are checked', async () => {
   jest.spyOn(labels, 'readTokenLabels').mockResolvedValue(new Map());
   const simulateCall = jest.spyOn(simulation, 'simulateCall').mockResolvedValue(0n);
-  const { result, rerender } = await renderHook(useReviewTokens, { initialProps: callBy('alice') });
+  const { result, rerender } = await renderHook(useCompleteReview, {
+    initialProps: callBy('alice'),
+  });
   await waitFor(() => expect(result.current.isSettled).toBe(true));
   simulateCall.mockReturnValue(new Promise(() => {}));
   await rerender(callBy('bob'));
