@@ -85,7 +85,6 @@ function CheckForUpdates() {
       icon="refresh"
       label={isChecking ? 'Checking...' : 'Check for Updates'}
       loading={isChecking}
-      keepsLabel
       onPress={handleCheckForUpdates}
     />
   );

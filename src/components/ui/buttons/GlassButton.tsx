@@ -23,9 +23,8 @@ export interface GlassButtonProps {
   size?: ButtonSize;
   icon?: IconName;
   iconPosition?: 'left' | 'right';
+  /** Shows a spinner, also beside a label that says what is being done, such as "Sending...". */
   loading?: boolean;
-  /** Shows the spinner beside the label instead of replacing the label. */
-  keepsLabel?: boolean;
   disabled?: boolean;
   glow?: boolean;
   fullWidth?: boolean;
@@ -49,7 +48,6 @@ export function GlassButton({
   icon,
   iconPosition = 'left',
   loading = false,
-  keepsLabel = false,
   disabled = false,
   glow = false,
   fullWidth = false,
@@ -73,11 +71,13 @@ export function GlassButton({
   // Phones would break a long word in the middle, so its font gets smaller instead
   const isOneWord = !label?.includes(' ');
   const tintColor = variant === 'secondary' ? tint : undefined;
-  const iconOrSpinner = loading ? (
-    <ActivityIndicator size="small" color={colors.label} />
-  ) : (
-    icon && <Icon name={icon} size={iconSize} color={colors.label} />
-  );
+  const spinner = <ActivityIndicator size="small" color={colors.label} />;
+  // Any other label is hidden behind the spinner, so that the button keeps its size
+  const saysProgress = loading && !!label?.endsWith('...');
+  const isCovered = loading && !saysProgress;
+  const iconOrSpinner = saysProgress
+    ? spinner
+    : icon && <Icon name={icon} size={iconSize} color={colors.label} />;
 
   return (
     <AnimatedPressable
@@ -125,29 +125,20 @@ export function GlassButton({
         />
       )}
       <Highlight alpha={dark ? 0.15 : 0.4} height="50%" borderRadius={borderRadius} />
-      <View style={[styles.row, { paddingHorizontal: padding }]}>
-        {loading && !keepsLabel ? (
-          iconOrSpinner
-        ) : (
-          <>
-            {iconPosition === 'left' && iconOrSpinner}
-            {label !== undefined && (
-              <Text
-                numberOfLines={isOneWord ? 1 : undefined}
-                adjustsFontSizeToFit={isOneWord}
-                style={[
-                  styles.label,
-                  { fontSize: sizes.fontSize, color: colors.label },
-                  labelStyle,
-                ]}
-              >
-                {label}
-              </Text>
-            )}
-            {iconPosition === 'right' && iconOrSpinner}
-          </>
+      <View style={[styles.row, { paddingHorizontal: padding }, isCovered && styles.covered]}>
+        {iconPosition === 'left' && iconOrSpinner}
+        {label !== undefined && (
+          <Text
+            numberOfLines={isOneWord ? 1 : undefined}
+            adjustsFontSizeToFit={isOneWord}
+            style={[styles.label, { fontSize: sizes.fontSize, color: colors.label }, labelStyle]}
+          >
+            {label}
+          </Text>
         )}
+        {iconPosition === 'right' && iconOrSpinner}
       </View>
+      {isCovered && <View style={[styles.layer, styles.centred]}>{spinner}</View>}
     </AnimatedPressable>
   );
 }
@@ -156,6 +147,8 @@ const styles = StyleSheet.create({
   button: { overflow: 'hidden', justifyContent: 'center' },
   fullWidth: { width: '100%' },
   layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
+  centred: { alignItems: 'center', justifyContent: 'center' },
+  covered: { opacity: 0 },
   row: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -22,6 +22,17 @@ test.each([
   expect(onPress).toHaveBeenCalledTimes(presses);
 });
 
+test('a busy button says what it does, if its label does', async () => {
+  await show(
+    <>
+      <GlassButton loading label="Sending..." onPress={() => {}} />
+      <GlassButton loading label="Connect" onPress={() => {}} />
+    </>,
+  );
+  expect(screen.getByText('Sending...')).toBeVisible();
+  expect(screen.getByText('Connect')).not.toBeVisible();
+});
+
 test('a card is a button only when it can be pressed', async () => {
   const onPress = jest.fn();
   await show(
