@@ -8,6 +8,9 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
+/** Longer addresses and ids start on a line of their own. */
+const MAX_CODE_BESIDE_LABEL = 24;
+
 interface DetailRowProps {
   label: string;
   /** Shown after the label. */
@@ -25,7 +28,7 @@ interface DetailRowProps {
   copyLabel?: string;
 }
 
-/** A label with its value on the right, or below it if the text is large. The parent sets the distance between rows. */
+/** A label with its value on the right, or below it if the text is large or the value a long code. The parent sets the distance between rows. */
 export function DetailRow({
   label,
   mark,
@@ -39,7 +42,8 @@ export function DetailRow({
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const isNarrow = useScaledWidth() < NARROW;
-  const row = [styles.row, isNarrow && styles.narrowRow];
+  const isLongCode = variant === 'code' && String(value).length > MAX_CODE_BESIDE_LABEL;
+  const row = [styles.row, isNarrow && styles.narrowRow, isLongCode && styles.column];
   const content = (
     <>
       <Text style={[styles.label, isNarrow && styles.narrowLabel]}>{label}</Text>
@@ -50,7 +54,12 @@ export function DetailRow({
         ) : (
           <Text
             numberOfLines={numberOfLines}
-            style={[styles.value, styles[variant], onCopy && { color: primary }]}
+            style={[
+              styles.value,
+              styles[variant],
+              isLongCode && styles.longCode,
+              onCopy && { color: primary },
+            ]}
           >
             {value}
           </Text>
@@ -123,6 +132,8 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     narrowRow: { flexWrap: 'wrap', rowGap: 0 },
     narrowLabel: { maxWidth: '100%' },
     narrowEnd: { flexBasis: 'auto' },
+    column: { flexDirection: 'column', gap: 0 },
+    longCode: { flexGrow: 1, textAlign: 'left' },
     plain: { color: colors.text },
     muted: { color: colors.textMuted },
     strong: { fontSize: typography.body.fontSize, fontWeight: '700', color: colors.text },
