@@ -1,12 +1,22 @@
-/** The width of a bold letter in the widest common font, relative to the font size. */
-const LETTER_WIDTH = 0.66;
+/** The width of a bold character in common fonts, relative to the font size; rather too large than too small. */
+function characterWidth(character: string): number {
+  if (/[ijlI.,:;'’! ]/.test(character)) return 0.32;
+  if (/[frtJ()-]/.test(character)) return 0.42;
+  if (/[a-z]/.test(character)) return /[mw]/.test(character) ? 0.96 : 0.6;
+  if (/\d/.test(character)) return 0.68;
+  if (/[A-Z]/.test(character)) return /[MW]/.test(character) ? 0.96 : 0.74;
+  return character < '\u0500' ? 0.7 : 1;
+}
+
+const textWidth = (text: string): number =>
+  [...text].reduce((sum, character) => sum + characterWidth(character), 0);
 
 /** The largest font size at which the text fits on one line. `sizes` must be in descending order. */
 export const largestFittingSize = (
-  { length }: string,
+  text: string,
   sizes: readonly number[],
   width: number,
-): number | undefined => sizes.find((size) => length * LETTER_WIDTH * size <= width);
+): number | undefined => sizes.find((size) => textWidth(text) * size <= width);
 
 export const longestWord = (text: string): string =>
   text.split(' ').reduce((longest, word) => (word.length > longest.length ? word : longest), '');

@@ -9,7 +9,7 @@ import { Icon } from '@/components/ui/Icon';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Highlight } from '@/components/ui/surfaces/Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
-import { ACCOUNT_WIDTH, fitHeader, MAX_FONT_SCALE } from './fitHeader';
+import { ACCOUNT_WIDTH, BACK_BUTTON, fitHeader, MAX_FONT_SCALE } from './fitHeader';
 
 export interface UniversalHeaderProps {
   title?: string;
@@ -130,6 +130,9 @@ function BackButton({ onPress }: { onPress?: () => void }) {
   );
 }
 
+/** Enough for a title with a subtitle, or for one of two lines. */
+const HEIGHT = 60;
+
 const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     plain: { backgroundColor: colors.background },
@@ -152,13 +155,16 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       flexDirection: 'row',
       alignItems: 'center',
       gap: spacing.sm,
-      minHeight: 56,
+      minHeight: HEIGHT,
       paddingHorizontal: spacing.md,
-      paddingVertical: spacing.sm,
+      paddingVertical: spacing.xs,
     },
     back: {
-      width: 36,
-      height: 36,
+      // At the same place on all screens, even if a long title makes the header higher
+      alignSelf: 'flex-start',
+      marginTop: (HEIGHT - BACK_BUTTON) / 2 - spacing.xs,
+      width: BACK_BUTTON,
+      height: BACK_BUTTON,
       alignItems: 'center',
       justifyContent: 'center',
       borderRadius: borderRadius.md,

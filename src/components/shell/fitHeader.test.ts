@@ -1,15 +1,23 @@
 import { fitHeader } from './fitHeader';
 
-const small = { width: 320, fontScale: 1.3 };
-const common = { width: 390, fontScale: 1 };
+const parts = { hasBackButton: true, hasAccount: false, actionWidth: 0 };
 
 test.each([
-  ['Send', common, true, 24],
-  ['Notifications', common, true, 17],
-  // The account's name is hidden before the title needs a second line
-  ['Experimental Features', common, false, 17],
-  ['Notifications', small, false, 15],
-])('"%s" and the account share the line of %o', (title, window, showsName, fontSize) => {
-  const parts = { title, hasBackButton: true, hasAccount: true, actionWidth: 0 };
-  expect(fitHeader(parts, window)).toEqual({ showsName, fontSize });
+  ['a common phone', { width: 390, fontScale: 1 }, 24],
+  ['a small phone', { width: 320, fontScale: 1 }, 20],
+  ['a small phone with large text', { width: 320, fontScale: 1.3 }, 17],
+])('on %s, titles have the same size', (_, window, fontSize) => {
+  const titles = ['Send', 'Claimable Tokens', 'Transaction History', 'Create New Account'];
+  for (const title of titles)
+    expect(fitHeader({ ...parts, title }, window)).toMatchObject({ fontSize });
+});
+
+test.each([
+  ['Send ZUN', true, 24],
+  // The account's name is hidden before the title gets smaller
+  ['Claimable Tokens', false, 24],
+  ['Experimental Features', false, 20],
+])('"%s" and the account share a line', (title, showsName, fontSize) => {
+  const withAccount = { ...parts, title, hasAccount: true };
+  expect(fitHeader(withAccount, { width: 390, fontScale: 1 })).toEqual({ showsName, fontSize });
 });

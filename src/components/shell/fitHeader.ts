@@ -4,11 +4,17 @@ import { spacing, typography } from '@/theme/tokens';
 /** The largest text size that applies to titles. */
 export const MAX_FONT_SCALE = 1.3;
 
-const BACK_BUTTON = 36;
+/** The width and height of the back button. */
+export const BACK_BUTTON = 36;
 /** The widths of the account selector's picture with its arrow, and of its name. */
 export const ACCOUNT_WIDTH = { picture: 66, name: 90 };
 
-const oneLine = [typography.heading2.fontSize, 20, 17];
+/** The font sizes of titles, each with the scaled width of the window from which it is the usual one. */
+const usualSizes = [
+  { size: typography.heading2.fontSize, from: 339 },
+  { size: 20, from: 290 },
+  { size: 17, from: 0 },
+];
 const twoLines = [17, 15, 13];
 
 interface HeaderParts {
@@ -19,7 +25,10 @@ interface HeaderParts {
   actionWidth: number;
 }
 
-/** Finds the font size of the title, and whether the account's name fits beside it. */
+/**
+ * Finds the font size of the title, and whether the account's name fits beside it. All titles on a phone have the same
+ * size, except for those that are too long for it.
+ */
 export function fitHeader(
   { title, hasBackButton, hasAccount, actionWidth }: HeaderParts,
   window: { width: number; fontScale: number },
@@ -33,13 +42,16 @@ export function fitHeader(
     (sum, width) => sum + (width && width + spacing.sm),
     2 * spacing.md,
   );
-  const textWidth = (window.width - usedWidth) / Math.min(window.fontScale, MAX_FONT_SCALE);
+  const fontScale = Math.min(window.fontScale, MAX_FONT_SCALE);
+  const textWidth = (window.width - usedWidth) / fontScale;
+  const sizes = usualSizes
+    .filter(({ from }) => window.width / fontScale >= from)
+    .map(({ size }) => size);
 
-  const sizeBesideName =
-    hasAccount && largestFittingSize(title, oneLine, textWidth - ACCOUNT_WIDTH.name);
-  if (sizeBesideName) return { fontSize: sizeBesideName, showsName: true };
   const fontSize =
-    largestFittingSize(title, oneLine, textWidth) ??
-    largestFittingSize(longestWord(title), twoLines, textWidth);
-  return { fontSize: fontSize ?? twoLines.at(-1)!, showsName: false };
+    largestFittingSize(title, sizes, textWidth) ??
+    largestFittingSize(longestWord(title), twoLines, textWidth) ??
+    twoLines.at(-1)!;
+  const nameWidth = hasAccount ? ACCOUNT_WIDTH.name : Infinity;
+  return { fontSize, showsName: !!largestFittingSize(title, [fontSize], textWidth - nameWidth) };
 }
