@@ -167,7 +167,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'space-between',
       paddingTop: spacing.md,
       paddingBottom: spacing.sm,
-      paddingHorizontal: spacing.xs,
     },
     period: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
     row: { overflow: 'hidden', backgroundColor: colors.glassBackground },

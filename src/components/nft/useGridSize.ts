@@ -4,7 +4,7 @@ import { spacing, typography } from '@/theme/tokens';
 import { useAppWidth } from '@/platform/views/AppFrame';
 
 /** The space between the tiles, and at the edges of the grid. */
-export const gap = spacing.md + spacing.xs;
+export const gap = spacing.md;
 
 export const COLUMNS = 2;
 

@@ -55,7 +55,7 @@ const createStyles = ({ spacing }: Theme) =>
       flexWrap: 'wrap',
       alignItems: 'center',
       gap: spacing.sm,
-      paddingHorizontal: spacing.md,
-      paddingVertical: spacing.sm,
+      padding: spacing.md,
+      paddingBottom: spacing.sm,
     },
   });

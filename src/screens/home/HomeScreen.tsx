@@ -144,5 +144,5 @@ export function HomeScreen() {
 const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
-    welcome: { paddingHorizontal: spacing.md },
+    welcome: { padding: spacing.md },
   });

@@ -110,6 +110,6 @@ export function SendScreen() {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
-    content: { gap: spacing.sm, paddingHorizontal: spacing.md },
+    content: { gap: spacing.sm, padding: spacing.md },
     notice: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
   });

@@ -152,4 +152,4 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
 }
 
 const createStyles = ({ spacing }: Theme) =>
-  StyleSheet.create({ content: { gap: spacing.sm, paddingHorizontal: spacing.md } });
+  StyleSheet.create({ content: { gap: spacing.sm, padding: spacing.md } });

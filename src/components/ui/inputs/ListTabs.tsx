@@ -47,11 +47,7 @@ export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTa
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    card: {
-      marginHorizontal: spacing.md + spacing.xs,
-      marginTop: spacing.sm,
-      marginBottom: spacing.md,
-    },
+    card: { margin: spacing.md },
     tabs: { flexDirection: 'row', padding: spacing.xs },
     tab: {
       flex: 1,

@@ -110,7 +110,7 @@ function NoItems({ isLoading, hasFailed, reload }: ReturnType<typeof useClaimabl
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    content: { gap: spacing.sm, paddingTop: spacing.sm, paddingHorizontal: spacing.md },
+    content: { gap: spacing.sm, padding: spacing.md },
     header: { gap: spacing.sm },
     loading: { alignItems: 'center', gap: spacing.md, paddingVertical: spacing.xxl },
     text: { ...typography.body, color: colors.textSecondary },

@@ -35,6 +35,6 @@ export function Remark({ children }: { children: string }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    page: { gap: spacing.md, padding: spacing.md, paddingTop: spacing.sm },
+    page: { gap: spacing.md, padding: spacing.md },
     remark: { ...typography.bodySmall, color: colors.textSecondary },
   });

@@ -121,7 +121,7 @@ const createStyles = (theme: Theme) => {
   const { colors, spacing, borderRadius, typography } = theme;
   return StyleSheet.create({
     // Space for the round button above the tabs, which must not cover the last asset
-    content: { paddingHorizontal: spacing.md, paddingBottom: spacing.xxl },
+    content: { padding: spacing.md, paddingBottom: spacing.xxl },
     header: { gap: spacing.md },
     card: {
       // Not blurred, because the blur behind every row would be rendered again while scrolling

@@ -102,6 +102,6 @@ async function shareNft(nft: NFTToken): Promise<void> {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     actions: { flexDirection: 'row' },
-    content: { gap: spacing.md, paddingTop: spacing.sm, paddingHorizontal: gap },
+    content: { gap: spacing.md, padding: gap },
     name: { ...typography.heading2, color: colors.text },
   });

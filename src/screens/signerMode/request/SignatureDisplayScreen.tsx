@@ -132,7 +132,7 @@ function Failure({ message, onRetry, onCancel }: FailureProps) {
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
-    content: { alignItems: 'center', gap: spacing.md, padding: spacing.lg },
+    content: { alignItems: 'center', gap: spacing.md, padding: spacing.md },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: { ...typography.body, textAlign: 'center', color: colors.textSecondary },
     track: {

@@ -133,5 +133,5 @@ export function TransactionConfirmationScreen() {
 const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
-    content: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
+    content: { gap: spacing.sm, padding: spacing.md },
   });
