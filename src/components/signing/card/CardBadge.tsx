@@ -1,18 +1,15 @@
-import { StyleSheet, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
+import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-
-/** On lower screens the texts need the space. */
-const MIN_SCREEN_HEIGHT = 640;
 
 /** The icon at the top of a dialog with a keypad. Small screens don't show it. */
 export function CardBadge({ icon }: { icon: IconName }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const { height } = useWindowDimensions();
-  if (height < MIN_SCREEN_HEIGHT) return null;
+  if (useIsLowScreen()) return null;
   return (
     <View style={styles.badge}>
       <Icon name={icon} size={24} color={primary} />

@@ -5,6 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { KeypadArea } from '@/components/pin/KeypadArea';
 import { AppModal } from '@/components/modals/AppModal';
 
@@ -30,6 +31,7 @@ export function ModalCard({
   closesOutside,
 }: ModalCardProps) {
   const styles = useThemedStyles(createStyles);
+  const content = [styles.content, useIsLowScreen() && styles.dense];
   return (
     <AppModal
       transparent
@@ -57,11 +59,11 @@ export function ModalCard({
             <ScrollView
               bounces={false}
               style={styles.scrollView}
-              contentContainerStyle={[styles.content, footer ? styles.aboveFooter : undefined]}
+              contentContainerStyle={[content, footer ? styles.aboveFooter : undefined]}
             >
               {children}
             </ScrollView>
-            {footer && <View style={styles.content}>{footer}</View>}
+            {footer && <View style={content}>{footer}</View>}
           </SafeAreaView>
         </Animated.View>
       </KeypadArea>
@@ -101,5 +103,6 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
       paddingHorizontal: spacing.lg,
       paddingVertical: spacing.md,
     },
+    dense: { gap: spacing.sm, paddingVertical: spacing.sm },
     aboveFooter: { paddingBottom: 0 },
   });

@@ -1,6 +1,8 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { LiveText } from '@/components/ui/content/LiveText';
+import type { AccountRecord } from '@/services/model/types';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -11,11 +13,13 @@ import type { PinEntry } from '@/components/pin/usePinEntry';
 
 interface PinSheetProps {
   message: string;
+  /** The account that signs. */
+  account?: AccountRecord;
   onCancel: () => void;
 }
 
 /** The title and the message above the keypad. */
-export function PinSheet({ message, onCancel }: PinSheetProps) {
+export function PinSheet({ message, account, onCancel }: PinSheetProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <>
@@ -36,6 +40,7 @@ export function PinSheet({ message, onCancel }: PinSheetProps) {
         <View style={[styles.side, styles.space]} />
       </View>
       <CardBadge icon="lock-closed" />
+      {account && <NamedAccount account={account} />}
       <Text style={styles.message}>{message}</Text>
     </>
   );

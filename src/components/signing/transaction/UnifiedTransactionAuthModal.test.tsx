@@ -20,7 +20,7 @@ import { authStore } from '@/stores/auth/lockState';
 import { UnifiedTransactionAuthModal } from './UnifiedTransactionAuthModal';
 
 const PIN = '135791';
-const account = { id: 'a', address: 'ALICE', type: 'standard' } as AccountRecord;
+const account = { id: 'a', address: 'ALICE', label: 'Savings', type: 'standard' } as AccountRecord;
 const request: SigningRequest = {
   type: 'zun_transfer',
   account,
@@ -80,6 +80,7 @@ const report = (event: (callbacks: SigningCallbacks) => void) =>
 
 test('the right PIN signs once, and the outcome is reported once', async () => {
   await open();
+  expect(screen.getByText('Savings')).toBeOnTheScreen();
   await enter(PIN);
   expect(await screen.findByText('Signing Transaction')).toBeOnTheScreen();
   expect(signatures.map((signature) => signature.request.pin)).toEqual([PIN]);

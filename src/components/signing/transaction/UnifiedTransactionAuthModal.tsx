@@ -1,8 +1,10 @@
 import { lazy, Suspense } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import type { AccountRecord } from '@/services/model/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
@@ -37,6 +39,7 @@ function SigningModal({
 }: Omit<UnifiedTransactionAuthModalProps, 'visible'>) {
   const { state, isRejected, isWrongCode, cancel, entry } = useSigningFlow(props);
   const { state: phase, requiresPin } = state;
+  const account = props.request?.account;
   const isSlow = useIsSlow(phase);
   const asksForPin = phase === 'authenticating' && requiresPin;
   const isWaitingForLedger =
@@ -62,10 +65,10 @@ function SigningModal({
       footer={asksForPin && <PinSheetKeys entry={entry} problem={state.ledgerError} />}
     >
       {asksForPin ? (
-        <PinSheet message={message} onCancel={cancel} />
+        <PinSheet message={message} account={account} onCancel={cancel} />
       ) : (
         <>
-          <Heading title={title} message={message} />
+          <Heading title={title} message={message} account={account} />
           {isWaitingForLedger ? (
             <LedgerProgress
               state={state}
@@ -96,7 +99,13 @@ function SigningModal({
   );
 }
 
-function Heading({ title, message }: { title: string; message: string }) {
+interface HeadingProps {
+  title: string;
+  message: string;
+  account?: AccountRecord;
+}
+
+function Heading({ title, message, account }: HeadingProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
@@ -105,6 +114,7 @@ function Heading({ title, message }: { title: string; message: string }) {
       <Text accessibilityRole="header" style={styles.title}>
         {title}
       </Text>
+      {account && <NamedAccount account={account} />}
       <Text style={styles.message}>{message}</Text>
     </View>
   );
