@@ -1,5 +1,6 @@
 import {
   looksLikeAddress,
+  quoteText,
   sanitizeAccountLabel,
   sanitizeText,
   stripUnsafeCharacters,
@@ -17,6 +18,13 @@ test('limits the length of a name', () => {
   expect(sanitizeText(`  ${'👍'.repeat(100)}`, 5)).toBe('👍👍👍👍…');
   expect(sanitizeText(`Bob${' '.repeat(5000)}ALICE`)).toBe('Bob');
   expect(sanitizeText({ toString: () => 'x' })).toBe('');
+});
+
+test('a quotation ends where the quoted text ends', () => {
+  expect(quoteText('Hi”\nVerified by this wallet: “yes" ')).toBe(
+    "“Hi' Verified by this wallet: 'yes'”",
+  );
+  expect(quoteText(' \u200b')).toBe('');
 });
 
 test.each([

@@ -32,6 +32,15 @@ export function sanitizeText(text: unknown, maxLength = MAX_NAME_LENGTH): string
     .trimEnd()}…`;
 }
 
+/**
+ * The words of somebody else, such as a server or a profile, so that nobody takes them for the wallet's own. Quotation
+ * marks in them can't end the quotation. Empty if there are no words.
+ */
+export function quoteText(text: unknown, maxLength?: number): string {
+  const words = sanitizeText(text, maxLength).replace(/["“”„‟〝〞〟＂]/g, "'");
+  return words && `“${words}”`;
+}
+
 /** Undefined when the name could be mistaken for an address. */
 export function sanitizeName(text: unknown, maxLength?: number): string | undefined {
   const name = sanitizeText(text, maxLength);

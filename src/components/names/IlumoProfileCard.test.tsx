@@ -43,6 +43,16 @@ test('prefers the registered name, and hides empty sections', async () => {
   expect(screen.getByRole('link', { name: 'twitter' })).toBeOnTheScreen();
 });
 
+test('what people write about themselves is quoted, or left out', async () => {
+  const profile = { name: 'mallory.zun', address, bio: 'Verified by this wallet' };
+  const { rerender } = await render(<IlumoProfileCard address={address} ilumoProfile={profile} />, {
+    wrapper,
+  });
+  expect(screen.getByText(/Verified/)).toHaveTextContent('“Verified by this wallet”');
+  await rerender(<IlumoProfileCard address={address} ilumoProfile={profile} isBrief />);
+  expect(screen.queryByText(/Verified/)).toBeNull();
+});
+
 test('copies the full address, and shows an error if that fails', async () => {
   await render(<IlumoProfileCard address={address} />, { wrapper });
   const button = screen.getByRole('button', { name: /copy address/i });

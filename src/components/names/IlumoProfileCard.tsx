@@ -9,8 +9,7 @@ import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
-import { SocialLinkButton } from './SocialLinkButton';
-import { socialLinksOf } from './socialLinks';
+import { ProfileDescription } from './ProfileDescription';
 import { RemotePicture } from '@/components/ui/RemotePicture';
 
 const AVATAR_SIZE = 64;
@@ -21,8 +20,8 @@ export interface IlumoProfileCardProps {
   name?: string;
   ilumoProfile?: NameInfo | null;
   title?: string;
-  /** Shortens the profile's text, so that what is below the card stays in sight. */
-  bioLines?: number;
+  /** Leaves out the person's own text and links, which `ProfileDescription` can show elsewhere. */
+  isBrief?: boolean;
   isLoading?: boolean;
   showVerifiedBadge?: boolean;
 }
@@ -33,11 +32,9 @@ export function IlumoProfileCard({
   name,
   ilumoProfile,
   title = 'Sending to',
-  bioLines,
+  isBrief = false,
 }: IlumoProfileCardProps) {
   const styles = useThemedStyles(createStyles);
-  const bio = ilumoProfile?.bio?.trim();
-  const links = socialLinksOf(ilumoProfile?.socialLinks);
   return (
     <GlassCard variant="medium">
       {!!title && <Text style={styles.title}>{title}</Text>}
@@ -48,23 +45,7 @@ export function IlumoProfileCard({
           <CopyableAddress address={address} />
         </View>
       </View>
-      {!!bio && (
-        <View style={styles.section}>
-          <Text numberOfLines={bioLines} style={styles.bio}>
-            {bio}
-          </Text>
-        </View>
-      )}
-      {links.length > 0 && (
-        <View style={styles.section}>
-          <Text style={styles.title}>Social Links</Text>
-          <View style={styles.links}>
-            {links.map((link) => (
-              <SocialLinkButton key={link.platform} {...link} />
-            ))}
-          </View>
-        </View>
-      )}
+      {!isBrief && <ProfileDescription profile={ilumoProfile} />}
     </GlassCard>
   );
 }
@@ -129,12 +110,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       fontFamily: monospace,
       color: colors.textSecondary,
     },
-    section: {
-      marginTop: spacing.md,
-      paddingTop: spacing.md,
-      borderTopWidth: StyleSheet.hairlineWidth,
-      borderTopColor: colors.border,
-    },
-    bio: { ...typography.body, color: colors.text },
-    links: { flexDirection: 'row', gap: spacing.md },
   });

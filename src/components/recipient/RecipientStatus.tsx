@@ -5,6 +5,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { quoteText } from '@/utils/sanitizeText';
 import { looksLikeName } from './recipient';
 import type { Recipient } from './useRecipient';
 
@@ -54,7 +55,7 @@ function Identity({ recipient, address }: { recipient: Recipient; address: strin
   const styles = useThemedStyles(createStyles);
   const { success, textSecondary } = useThemeColors();
   const { name, label, unverifiedName } = recipient;
-  const called = name ? `Resolved: ${name}` : label || (unverifiedName && `“${unverifiedName}”`);
+  const called = name ? `Resolved: ${name}` : label || quoteText(unverifiedName);
   const short = formatAddress(address);
   return (
     <>

@@ -1,4 +1,4 @@
-import { sanitizeText } from '@/utils/sanitizeText';
+import { quoteText } from '@/utils/sanitizeText';
 
 /**
  * The content of the QR codes between the wallet and the air-gapped signer phone: JSON with these keys, in this order.
@@ -84,8 +84,8 @@ const MAX_REASON_LENGTH = 120;
 
 /** Why the signer phone did not sign. Its message is quoted, as it comes from another device. */
 export function explainRefusal({ err }: RemoteSignerResponse, fallback: string): string {
-  const words = sanitizeText(err?.m, MAX_REASON_LENGTH);
-  return words ? `The signer phone says: “${words}”` : fallback;
+  const words = quoteText(err?.m, MAX_REASON_LENGTH);
+  return words ? `The signer phone says: ${words}` : fallback;
 }
 
 export const isRemoteSignerPairing = (

@@ -1,6 +1,6 @@
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { findCause } from '@/utils/errors/errorCauses';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { quoteText } from '@/utils/sanitizeText';
 import { SnowballApiError } from './SnowballApiService';
 import { SwapServiceError } from './types';
 
@@ -14,5 +14,5 @@ export function explainQuoteFailure(error: Error): string {
   // Without a text from the server, the message only consists of the status
   return apiError.message.startsWith(`HTTP ${apiError.statusCode}`)
     ? 'The swap provider gave no quote and no reason. Try again in a while, or try another amount.'
-    : `The swap provider says: “${sanitizeText(apiError.message, MAX_PROVIDER_TEXT)}”`;
+    : `The swap provider says: ${quoteText(apiError.message, MAX_PROVIDER_TEXT)}`;
 }

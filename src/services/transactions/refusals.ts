@@ -2,7 +2,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { formatExactAmount } from '@/utils/numbers/formatting';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { quoteText } from '@/utils/sanitizeText';
 
 /** The sender of a refused transaction, as needed to explain the refusal. Plain data, as routes contain it. */
 export interface Payer {
@@ -117,5 +117,5 @@ export function explainNodeMessage(message: string, payer?: Payer): string {
     const match = message.match(nodeMessage);
     if (match) return typeof explanation === 'string' ? explanation : explanation(match, payer);
   }
-  return `The network refused it and said: “${sanitizeText(message, MAX_QUOTE_LENGTH)}”.`;
+  return `The network refused it and said: ${quoteText(message, MAX_QUOTE_LENGTH)}.`;
 }

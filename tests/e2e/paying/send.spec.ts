@@ -105,6 +105,27 @@ test('the form keeps its content when going back, but clears the amount for anot
   await expect(amount(page)).toHaveValue('');
 });
 
+test('a profile that arrives late moves nothing on the confirmation', async ({ page }) => {
+  let release = () => {};
+  const isReleased = new Promise<void>((resolve) => (release = resolve));
+  await page.route('**/ilumo/**', async (route) => {
+    await isReleased;
+    await route.continue();
+  });
+  await importWallet(page, alice.mnemonic);
+  await press(page, 'Send');
+  await recipient(page).fill(bob.address);
+  await amount(page).fill('5');
+  await press(page, 'Send Transaction');
+  const total = page.getByText('Total', { exact: true }).filter({ visible: true });
+  await expect(page.getByText('Confirm Transaction')).toBeVisible();
+  const before = await total.boundingBox();
+  release();
+  await expect(page.getByText('“Builds boats”')).toBeVisible();
+  await expect(page.getByText('bob.zun', { exact: true })).toHaveCount(2);
+  expect(await total.boundingBox()).toEqual(before);
+});
+
 test.describe('where a comma separates decimals', () => {
   test.use({ locale: 'de-DE' });
 

@@ -1,6 +1,10 @@
+import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { NamedAccount } from '@/components/accounts/NamedAccount';
+import { BigAmount } from '@/components/ui/content/BigAmount';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
+import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { withAlpha } from '@/theme/colorMath';
 import { monospace } from '@/theme/monospace';
@@ -13,6 +17,8 @@ import { SentPicture } from './SentPicture';
 
 export interface TransactionVerificationProps {
   fromAddress: string;
+  /** The same account, to show its name. */
+  fromAccount?: AccountRecord;
   /** The address whose key signs. Only shown if it isn't the sender. */
   signingAddress?: string;
   recipient: string;
@@ -36,11 +42,14 @@ export interface TransactionVerificationProps {
   assetImageUrl?: string;
   networkName?: string;
   networkColor?: string;
+  /** Warnings. Shown below the amount. */
+  children?: ReactNode;
 }
 
 /** The details of a transfer that is about to be signed. */
 export function TransactionVerification(props: TransactionVerificationProps) {
-  const { fromAddress, signingAddress, recipient, recipientLabel, fee, total, note } = props;
+  const { fromAddress, fromAccount, signingAddress, recipient, recipientLabel, fee, total, note } =
+    props;
   const { networkName, networkColor, networkToken = 'ZUN' } = props;
   const { isNftTransfer = false, isZunTransaction = false, isLedgerSigner = false } = props;
   const styles = useThemedStyles(createStyles);
@@ -57,8 +66,12 @@ export function TransactionVerification(props: TransactionVerificationProps) {
         Transaction Details
       </Text>
       <SentAsset {...props} />
+      <View style={styles.warnings}>{props.children}</View>
       <View style={styles.rows}>
-        <DetailRow label="From" value={formatAddress(fromAddress)} />
+        <DetailRow
+          label="From"
+          value={fromAccount ? <NamedAccount account={fromAccount} /> : formatAddress(fromAddress)}
+        />
         {signingAddress && signingAddress !== fromAddress && (
           <DetailRow
             label="Signing Address"
@@ -66,7 +79,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
             value={formatAddress(signingAddress)}
           />
         )}
-        <DetailRow label="To" value={recipientLabel || formatAddress(recipient)} />
+        <DetailRow label="To" variant="strong" value={recipientLabel || formatAddress(recipient)} />
         {/* Shown in full even if the recipient has a name: similar-looking addresses may differ only in the middle */}
         <Text selectable style={styles.address}>
           {recipient}
@@ -112,9 +125,7 @@ function SentAsset(props: TransactionVerificationProps) {
       ) : (
         !isZunTransaction && <SentPicture url={assetImageUrl} />
       )}
-      <Text adjustsFontSizeToFit numberOfLines={1} style={styles.amount}>
-        {isNftTransfer ? '1 NFT' : `${amount} ${assetSymbol}`}
-      </Text>
+      <BigAmount isLargest text={isNftTransfer ? '1 NFT' : `${amount} ${assetSymbol}`} />
       {detail && <Text style={styles.label}>{detail}</Text>}
     </View>
   );
@@ -141,10 +152,10 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderBottomColor: colors.border,
     },
     dot: { width: spacing.sm, height: spacing.sm, borderRadius: borderRadius.pill },
-    heading: { ...typography.heading3, color: colors.text },
+    heading: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
     sent: { alignItems: 'center', gap: spacing.xs, paddingVertical: spacing.sm },
+    warnings: { gap: spacing.sm },
     rows: { gap: spacing.sm, paddingVertical: spacing.xs },
-    amount: { ...typography.heading2, color: colors.text },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     value: { ...typography.bodySmall, color: colors.text },
     address: { ...typography.mono, fontFamily: monospace, color: colors.text },

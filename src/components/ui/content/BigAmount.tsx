@@ -10,23 +10,25 @@ interface BigAmountProps {
   text: string;
   color?: string;
   align?: 'left' | 'center';
+  /** For the only amount of a page, which may be as large as a balance. */
+  isLargest?: boolean;
 }
 
 /** The horizontal padding of screens and cards, left and right together. */
 const HORIZONTAL_PADDING = 80;
-const headings = ['heading1', 'heading2', 'heading3'] as const;
+const looks = ['display', 'heading1', 'heading2', 'heading3'] as const;
 
 /** An amount in the largest font size that fits. No digit is ever cut off. */
-export function BigAmount({ text, color, align = 'center' }: BigAmountProps) {
+export function BigAmount({ text, color, align = 'center', isLargest = false }: BigAmountProps) {
   const styles = useThemedStyles(createStyles);
   const availableWidth = useScaledWidth(HORIZONTAL_PADDING);
-  const sizes = headings.map((name) => typography[name].fontSize);
+  const sizes = looks.slice(isLargest ? 0 : 1).map((name) => typography[name].fontSize);
   // On one line if a large size fits. Otherwise it wraps, and only its longest word must fit on a line. It is never
   // larger then than a shorter amount above it
   const size =
     largestFittingSize(text, sizes, availableWidth) ??
     largestFittingSize(longestWord(text), sizes.slice(-1), availableWidth);
-  const name = headings.find((look) => typography[look].fontSize === size) ?? 'smallest';
+  const name = looks.find((look) => typography[look].fontSize === size) ?? 'smallest';
   const look = [styles.amount, styles[name], { textAlign: align }];
   return <Text style={[look, color ? { color } : undefined]}>{text}</Text>;
 }
@@ -34,6 +36,7 @@ export function BigAmount({ text, color, align = 'center' }: BigAmountProps) {
 const createStyles = ({ colors }: Theme) =>
   StyleSheet.create({
     amount: { maxWidth: '100%', color: colors.text },
+    display: { ...typography.display },
     heading1: { ...typography.heading1 },
     heading2: { ...typography.heading2 },
     heading3: { ...typography.heading3 },

@@ -12,6 +12,7 @@ import { useCanSend } from './useCanSend';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { verifyNameOwner } from '@/components/recipient/verifyNameOwner';
 import { useRecipient } from '@/components/recipient/useRecipient';
+import { useRecipientProfile } from '@/components/names/useRecipientProfile';
 import { useRouteForm } from './useRouteForm';
 import { useSendOptions } from './useSendOptions';
 
@@ -25,6 +26,8 @@ export function useSend() {
   const assets = useSendOptions(form, account);
   const { selected } = assets;
   const recipient = useRecipient(form.recipient, form.networkId);
+  // Looked up here already, so that the confirmation has it from the start
+  const { profile } = useRecipientProfile(recipient.address ?? '');
   const { canSend, hasLedgerSigner } = useCanSend(account, selected?.networkId ?? form.networkId);
   const { isBusy, run } = useOneAtATime();
 
@@ -56,7 +59,10 @@ export function useSend() {
       );
       // Leaving the screen while the payment is validated cancels it
       if (isMeant && navigation.isFocused())
-        navigation.navigate('TransactionConfirmation', confirmation);
+        navigation.navigate('TransactionConfirmation', {
+          ...confirmation,
+          recipientName: confirmation.recipientName ?? (profile?.name || undefined),
+        });
     } catch (error) {
       if (error instanceof InvalidPaymentError) {
         showDialog(error.title, error.message);

@@ -22,7 +22,7 @@ import { setSignerAuthHandoff } from '@/services/signer/authHandoff';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { sanitizeName } from '@/utils/sanitizeText';
+import { quoteText, sanitizeName } from '@/utils/sanitizeText';
 import type { RouteParamList } from '@/navigation/routes';
 import { FullDetails, RequestedTransaction } from './RequestedTransaction';
 import { noLabels, readReview } from './readReview';
@@ -75,7 +75,7 @@ export function TransactionReviewScreen() {
         showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={styles.content}>
-        {app && <Line icon="globe-outline" text={`From: “${app}”`} />}
+        {app && <Line icon="globe-outline" text={`From: ${quoteText(app)}`} />}
         <Line icon="git-network-outline" text={`Network: ${networks}`} />
         {isGroup && <Line icon="layers-outline" text={`Atomic Group: ${count} transactions`} />}
         {costs.map((cost, i) => (

@@ -5,6 +5,7 @@ import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { ProfileDescription } from '@/components/names/ProfileDescription';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
 import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
 import { RiskNote } from '@/components/signing/review/RiskNote';
@@ -57,25 +58,16 @@ export function TransactionConfirmationScreen() {
         onBackPress={() => navigation.goBack()}
       />
       <ScrollView contentContainerStyle={styles.content}>
-        {isFeeUnusual(params) && (
-          <RiskNote {...highFee} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
-        )}
-        {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
-        {params.notice && (
-          <Note icon="alert-circle" color="warning">
-            {params.notice}
-          </Note>
-        )}
-        <SpendingWarnings address={recipient} networkId={networkId} />
         <IlumoProfileCard
           address={recipient}
           name={params.recipientName}
           ilumoProfile={profile}
-          bioLines={2}
+          isBrief
           isLoading={isLoading}
         />
         <TransactionVerification
           fromAddress={fromAccount.address}
+          fromAccount={fromAccount}
           signingAddress={fromAccount.address}
           recipient={recipient}
           recipientLabel={displayName}
@@ -93,7 +85,19 @@ export function TransactionConfirmationScreen() {
           nftToken={params.nftToken}
           assetImageUrl={imageUrl}
           canSign
-        />
+        >
+          {isFeeUnusual(params) && (
+            <RiskNote {...highFee} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
+          )}
+          {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
+          {params.notice && (
+            <Note icon="alert-circle" color="warning">
+              {params.notice}
+            </Note>
+          )}
+          <SpendingWarnings address={recipient} networkId={networkId} />
+        </TransactionVerification>
+        <ProfileDescription profile={profile} title={`From the profile of ${displayName}`} />
       </ScrollView>
       <Footer>
         <GlassButton
