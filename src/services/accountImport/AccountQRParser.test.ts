@@ -165,14 +165,16 @@ describe('importScannedAccounts', () => {
     expect(await keyOf(id)).toEqual([...alice.secretKey]);
   });
 
-  test('does not bring back a key that was moved to a signer phone', async () => {
+  test('does not bring back a key that was moved to a signer phone, and says how to do that', async () => {
     crashingStores();
     await AccountSecureStorage.storePin(PIN);
     const { id } = await Accounts.importStandardAccount({ privateKey: hex });
     await Accounts.convertStandardToRemoteSigner(id, 'signer');
-    expect(read(hex, await readKnownAccounts())).toMatchObject([
-      { isDuplicate: true, secretId: undefined },
-    ]);
+    const [scanned] = read(hex, await readKnownAccounts());
+    expect(scanned).toMatchObject({ isDuplicate: true, secretId: undefined });
+    expect(scanned!.importAdvice).toContain('If that phone is lost or broken, delete');
+    await Accounts.deleteAccount(id);
+    expect(await scanAndImport()).toEqual({ imported: 1, failures: [] });
   });
 
   test('adds the own key of a rekeyed account', async () => {

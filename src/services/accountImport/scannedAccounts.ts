@@ -3,9 +3,9 @@ import {
   importFromPrivateKey,
 } from '@/services/accounts/record/keyConversions';
 import { generateId } from '@/services/accounts/record/newRecords';
+import { importAdvice } from '@/services/accounts/record/importAdvice';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { isValidAddress } from '@/utils/codecs/address';
 import { sanitizeAccountLabel } from '@/utils/sanitizeText';
@@ -18,23 +18,22 @@ export type KnownAccount = Pick<AccountRecord, 'id' | 'address' | 'type' | 'labe
    * device either. An import then adds the key.
    */
   isKeyMissing?: boolean;
+  /** Set if the key is on another device. */
+  importAdvice?: string;
 };
 
 const MEMBERS = ['address', 'name', 'mnemonic', 'privateKey'] as const;
 type Entry = Partial<Record<(typeof MEMBERS)[number], string>>;
 
-const keptElsewhere: AccountType[] = [AccountType.LEDGER, AccountType.REMOTE_SIGNER];
-
 /** The wallet's accounts, to recognise duplicates among the scanned ones. */
 export async function readKnownAccounts(): Promise<KnownAccount[]> {
   const accounts = (await readWallet())?.accounts ?? [];
   return Promise.all(
-    accounts.map(async (account) => ({
-      ...account,
-      isKeyMissing:
-        !keptElsewhere.includes(ownAccount(account).type) &&
-        !(await AccountSecureStorage.hasUsableKey(account.id)),
-    })),
+    accounts.map(async (account) => {
+      const advice = importAdvice(account);
+      const isKeyMissing = !advice && !(await AccountSecureStorage.hasUsableKey(account.id));
+      return { ...account, isKeyMissing, importAdvice: advice };
+    }),
   );
 }
 
@@ -84,6 +83,7 @@ export function processAccountData(data: unknown, known: KnownAccount[] = []): S
     isValid: !errorMessage,
     errorMessage,
     isDuplicate,
+    importAdvice: isFull && isDuplicate ? existing?.importAdvice : undefined,
     isUpgrade,
     existingAccountId: isUpgrade ? existing.id : undefined,
   };

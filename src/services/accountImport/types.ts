@@ -10,6 +10,8 @@ export interface ScannedAccount {
   isValid: boolean;
   errorMessage?: string;
   isDuplicate: boolean;
+  /** How to import the key of a duplicate nevertheless. */
+  importAdvice?: string;
   /** Whether this adds the key to an existing watch account. */
   isUpgrade?: boolean;
   existingAccountId?: string;

@@ -5,6 +5,9 @@ import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
+import { ownAccount } from '@/services/model/ownAccount';
+import { AccountType } from '@/services/model/types';
+import { accountName } from '@/services/network/names/accountName';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
 import { BIP39Utils } from '@/utils/codecs/BIP39Utils';
@@ -27,6 +30,7 @@ export function useMnemonicImport(isOnboarding: boolean) {
     const mnemonic = BIP39Utils.getMnemonicFromWords(slots);
     // Checked before the security setup opens, because the user can't correct the words there
     if (!MultiAccountWalletService.validateMnemonic(mnemonic)) throw new InvalidMnemonicError();
+    if (!(await confirmKeyReturns(mnemonic))) return;
     if (isOnboarding || !hasPin) return openSetup(mnemonic, accountName);
     await useWalletStore.getState().importAccount({
       type: 'standard',
@@ -72,4 +76,22 @@ export function useMnemonicImport(isOnboarding: boolean) {
     hasWrongChecksum: (slots: PhraseSlots) => slots === rejectedSlots,
     importPhrase: (...words: Parameters<typeof importPhrase>) => run(() => importPhrase(...words)),
   };
+}
+
+/** Asks before the key of a signer phone is stored on this phone. */
+async function confirmKeyReturns(mnemonic: string): Promise<boolean> {
+  const { address } = MultiAccountWalletService.importFromMnemonic(mnemonic);
+  const known = await MultiAccountWalletService.findAccountByAddress(address);
+  if (!known || ownAccount(known).type !== AccountType.REMOTE_SIGNER) return true;
+  return new Promise((resolve) =>
+    showDialog(
+      'Key on a Signer Phone',
+      `The key of ${accountName(known)} is on a signer phone, which is never online. If you import it, it is on this phone too.`,
+      [
+        { text: 'Cancel', style: 'cancel', onPress: () => resolve(false) },
+        { text: 'Import', onPress: () => resolve(true) },
+      ],
+      { cancelable: false },
+    ),
+  );
 }

@@ -34,7 +34,7 @@ function statusOf({ isValid, errorMessage, isDuplicate, isUpgrade }: ScannedAcco
 
 export function AccountImportItem(props: AccountImportItemProps) {
   const { account, isSelected, onToggleSelection, onNameChange } = props;
-  const { id, address } = account;
+  const { id, address, importAdvice } = account;
   const styles = useThemedStyles(createStyles);
   const canImport = isImportable(account);
   const shortAddress = address
@@ -53,6 +53,7 @@ export function AccountImportItem(props: AccountImportItemProps) {
           <Text style={[styles.address, !canImport && styles.muted]}>{shortAddress}</Text>
           <BadgeLine mark={kinds[account.type]} />
           <BadgeLine mark={statusOf(account)} />
+          {importAdvice && <Text style={styles.advice}>{importAdvice}</Text>}
         </View>
         <Toggle
           accessibilityLabel={`Import ${shortAddress}`}
@@ -98,5 +99,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     faded: { opacity: 0.5 },
     mark: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
     markText: { ...typography.caption, flexShrink: 1, fontWeight: '600' },
+    advice: { ...typography.bodySmall, color: colors.textSecondary },
     name: { marginTop: spacing.md },
   });

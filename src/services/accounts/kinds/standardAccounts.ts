@@ -10,6 +10,7 @@ import {
 import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
 import { cleanMnemonic, validateMnemonic } from '@/services/accounts/record/keyConversions';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
+import { importAdvice } from '@/services/accounts/record/importAdvice';
 import { ownAccount, standardKind, withKind, withOwnKind } from '@/services/model/ownAccount';
 import type {
   CreateStandardAccountParams,
@@ -83,9 +84,6 @@ function readSecretKey({ mnemonic, privateKey }: ImportStandardAccountParams): U
   throw new Error('Either mnemonic or private key must be provided');
 }
 
-const LEDGER_ADVICE =
-  'Its key is on a Ledger. To use a recovery phrase instead, delete it from the account list first.';
-
 /** Adds an account with its key, or adds the key to an account that the wallet has without it. */
 function addWithKey(
   secretKey: Uint8Array,
@@ -104,7 +102,7 @@ function addWithKey(
     }
     if (own?.type === AccountType.STANDARD || own?.type === AccountType.LEDGER) {
       const error = new AccountExistsError('Account already exists in wallet');
-      if (own.type === AccountType.LEDGER) error.advice = LEDGER_ADVICE;
+      error.advice = importAdvice(own);
       throw error;
     }
     const built = build(wallet, address);
