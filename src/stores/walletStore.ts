@@ -118,9 +118,9 @@ export const useIsCoinUpdatedBefore = (accountId: string, limit: number) =>
   useWalletStore(
     (state) => coinUpdatedAt(accountStateOf(state, accountId), state.networkId) < limit,
   );
-/** The networks where, as far as known, this wallet can't sign for the account. */
-export const useLostNetworks = (accountId: string | undefined) =>
-  useWalletStore((state) => accountStateOf(state, accountId).lostNetworks);
+/** On which networks this wallet signs for the account, as far as known. */
+export const useControl = (accountId: string | undefined) =>
+  useWalletStore((state) => accountStateOf(state, accountId).control);
 export const useAccountIlumoName = (accountId: string) =>
   useWalletStore((state) => views.ilumoName(accountStateOf(state, accountId), accountId));
 export const useMultiNetworkBalance = (accountId: string) =>

@@ -83,8 +83,8 @@ const table: Record<Kind, Record<NetworkKey, (Expected | undefined)[]>> = {
   },
   // The wallet's records only contain rekeys on the Zun network, and not the following ones
   'watched, rekeyed to the phone on Algorand': {
-    zun:      [noSend, noKey,    noKey,  noKey,   unshared, noKey,    noKey,  noChat,    noKey],
-    algorand: [pin,    pin,      pin,    _,       unshared, pin,      pin,    _,         pin],
+    zun:      [noSend, noKey,    noKey,  noKey,   noKey,    noKey,    noKey,  noChat,    noKey],
+    algorand: [pin,    pin,      pin,    _,       pin,      pin,      pin,    _,         pin],
   },
   'on a signer, rekeyed to a Ledger on Algorand': {
     zun:      [signer, noAssets, signer, signer,  signer,   noKeyreg, noCall, noChat,    signer],

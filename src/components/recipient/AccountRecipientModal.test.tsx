@@ -67,7 +67,7 @@ test('has different texts for no other accounts and for no search results', asyn
 test('marks an account that another key controls on one network', async () => {
   const { accounts } = await open(2);
   const [active, other] = accounts.map((account) => ({ ...account, type: 'standard' }));
-  const state = { ...newAccountState, lostNetworks: ['algorand-mainnet'] as const };
+  const state = { ...newAccountState, control: { 'algorand-mainnet': 'lost' } as const };
   await act(async () =>
     useWalletStore.setState(({ wallet }) => ({
       wallet: { ...wallet!, accounts: [active, other] as AccountRecord[] },

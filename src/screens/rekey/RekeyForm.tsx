@@ -31,12 +31,12 @@ const methods: [RekeyMethod, IconName][] = [
 /** Shows the account, and lets the user select the network, the method and the target of the rekey. */
 export function RekeyForm({ account, choice }: { account: AccountRecord; choice: RekeyChoice }) {
   const styles = useThemedStyles(createStyles);
-  const { method, candidates, status } = choice;
+  const { method, candidates, authAddress } = choice;
   const isOffered = {
     standard: true,
     ledger: true,
     airgap: candidates.airgap.length > 0,
-    reverse: !!status?.authAddress || method === 'reverse',
+    reverse: !!authAddress || method === 'reverse',
   };
   return (
     <>
@@ -88,17 +88,17 @@ export function RekeyForm({ account, choice }: { account: AccountRecord; choice:
   );
 }
 
-function RekeyStatus({ status, isControlled, checkAgain }: RekeyChoice) {
-  if (!status) return <StatusLine>Checking rekey status...</StatusLine>;
-  if (status.hasFailed)
+function RekeyStatus({ signer, authAddress, isControlled, checkAgain }: RekeyChoice) {
+  if (!signer) return <StatusLine>Checking rekey status...</StatusLine>;
+  if (signer.failure)
     return <RetryNotice text="The rekey status could not be checked." onRetry={checkAgain} />;
-  if (!status.authAddress) return <StatusLine icon="key-outline">Not rekeyed</StatusLine>;
+  if (!authAddress) return <StatusLine icon="key-outline">Not rekeyed</StatusLine>;
   return (
     <StatusLine
       icon={isControlled ? 'key' : 'lock-closed'}
       color={isControlled ? '#10B981' : '#F59E0B'}
     >
-      {`Currently rekeyed to: ${formatAddress(status.authAddress)}`}
+      {`Currently rekeyed to: ${formatAddress(authAddress)}`}
     </StatusLine>
   );
 }

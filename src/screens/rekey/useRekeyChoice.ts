@@ -6,7 +6,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { findKeyHolder, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType, type WalletRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
-import { lastKnownAuthAddress, readAuthAddress } from '@/services/secure/signers';
+import { findSigner, lastKnownAuthAddress } from '@/services/secure/signers';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { type RekeyMethod, textsOf } from './rekeyTexts';
 
@@ -20,11 +20,13 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
   /** The address whose signer phone has proved that it has the key. */
   const [verifiedAddress, setVerifiedAddress] = useState<string>();
 
-  const statusKey = `${account.address} ${networkId} ${lastKnownAuthAddress(account)}`;
-  const status = useDebouncedQuery(statusKey, () => readStatus(account.address, networkId));
-  const authAddress = status.data?.authAddress;
-  const isControlled = !!authAddress && !!findKeyHolder(wallet, authAddress);
-  if (method === 'reverse' && status.data && !authAddress) setMethod('standard');
+  const kinds = wallet.accounts.map((record) => `${record.id} ${ownAccount(record).type}`);
+  const signerKey = `${account.address} ${networkId} ${lastKnownAuthAddress(account)} ${kinds}`;
+  const signer = useDebouncedQuery(signerKey, () => findSigner(account.address, networkId));
+  // If the network doesn't respond, nothing is known about this one
+  const authAddress = signer.data?.failure ? undefined : signer.data?.authAddress;
+  const isControlled = !!authAddress && !!signer.data?.keyHolder;
+  if (method === 'reverse' && signer.data && !authAddress) setMethod('standard');
 
   const others = wallet.accounts.filter(({ id }) => id !== account.id);
   const candidates = {
@@ -38,16 +40,13 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
   const target = available.find(({ id }) => id === targetIds[method]) ?? onlyCandidate;
 
   const devices = useLedgerDevices().map(({ id }) => id);
-  const kinds = wallet.accounts.map((record) => `${record.id} ${ownAccount(record).type}`);
-  const validation = useDebouncedQuery(
-    target && `${statusKey} ${target.address} ${kinds} ${devices}`,
-    () =>
-      TransactionService.validateRekeyTransaction(
-        account.address,
-        target!.address,
-        wallet,
-        networkId,
-      ),
+  const validation = useDebouncedQuery(target && `${signerKey} ${target.address} ${devices}`, () =>
+    TransactionService.validateRekeyTransaction(
+      account.address,
+      target!.address,
+      wallet,
+      networkId,
+    ),
   );
   const isOwnKeyElsewhere = !findKeyHolder(wallet, account.address);
   // Also when a rekey is removed: the account's own key, which signs again, may be on a signer phone
@@ -61,7 +60,9 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     isOwnKeyElsewhere,
     candidates,
     target,
-    status: status.data,
+    signer: signer.data,
+    /** Undefined if the account isn't rekeyed on the selected network, or if that isn't known. */
+    authAddress,
     isControlled,
     /** Undefined during the validation. */
     validationErrors: validation.data,
@@ -69,7 +70,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     needsVerification: isOnSigner && verifiedAddress !== target.address,
     markVerified: () => setVerifiedAddress(target?.address),
     checkAgain() {
-      status.refetch();
+      signer.refetch();
       validation.refetch();
     },
     chooseMethod(next: RekeyMethod) {
@@ -89,16 +90,4 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
       setVerifiedAddress(undefined);
     },
   };
-}
-
-async function readStatus(
-  address: string,
-  networkId: NetworkId,
-): Promise<{ authAddress?: string; hasFailed?: true }> {
-  try {
-    return { authAddress: await readAuthAddress(address, networkId) };
-  } catch (error) {
-    console.error('Failed to fetch rekey info:', error);
-    return { hasFailed: true };
-  }
 }

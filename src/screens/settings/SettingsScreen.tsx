@@ -45,6 +45,10 @@ export function SettingsScreen() {
   const [sheet, setSheet] = useState<'accounts' | 'network' | 'theme' | 'locale'>();
   const closeSheet = () => setSheet(undefined);
 
+  let rekeyHint: string | undefined;
+  if (isSigner) rekeyHint = 'Needs a network: do it on your wallet phone';
+  else if (accounts.isCheckingSigner) rekeyHint = 'Checking who signs for it...';
+
   const openPage = (title: string, path: string) => () =>
     navigate('WebView', { title, url: endpoints.website + path });
 
@@ -60,8 +64,8 @@ export function SettingsScreen() {
           <SettingsRow
             icon="key"
             label="Rekey Account"
-            disabled={isSigner}
-            subtitle={isSigner ? 'Needs a network: do it on your wallet phone' : undefined}
+            disabled={isSigner || accounts.isCheckingSigner}
+            subtitle={rekeyHint}
             onPress={accounts.rekey}
           />
         </SettingsSection>

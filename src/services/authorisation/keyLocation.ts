@@ -1,9 +1,9 @@
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { findKeyHolder, ownAccount } from '@/services/model/ownAccount';
+import { ownAccount } from '@/services/model/ownAccount';
 import { AccountType, type AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
-import { findSigner, lastKnownAuthAddress, type Signer } from '@/services/secure/signers';
+import { findSigner, lastKnownKeyHolder, type Signer } from '@/services/secure/signers';
 
 /** Returns a function that calls `findSigner` and caches its result, unless the network didn't respond. */
 export function createSignerLookup(address: string, networkId?: NetworkId): () => Promise<Signer> {
@@ -32,6 +32,6 @@ async function assumeKeyOnPhone(account: AccountRecord): Promise<Signer | undefi
     .map(ownAccount)
     .some(({ type }) => type === AccountType.LEDGER || type === AccountType.REMOTE_SIGNER);
   if (hasDevices) return undefined;
-  const keyHolder = findKeyHolder({ accounts }, lastKnownAuthAddress(account) ?? account.address);
+  const keyHolder = lastKnownKeyHolder(account, accounts);
   return keyHolder && { keyLocation: 'phone', keyHolder };
 }

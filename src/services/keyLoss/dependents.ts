@@ -4,7 +4,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { lastKnownAuthAddress } from '@/services/secure/signers';
 import { findOpenRekeyings } from '@/services/transactions/send/openPayments';
-import { readManyRekeys } from './rekeysByNetwork';
+import { readManyRekeys } from '@/services/secure/rekeysByNetwork';
 
 export interface Dependents {
   /** For example "Pension (ABCD...WXYZ) on Algorand", or without the network if this applies to all networks. */

@@ -4,7 +4,7 @@ import { findKeyHolder } from '@/services/model/ownAccount';
 import { AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
-import { readRekeys } from './rekeysByNetwork';
+import { readRekeys } from '@/services/secure/rekeysByNetwork';
 
 export interface PhraseUse {
   /** Networks where, as far as known, the account isn't rekeyed. */

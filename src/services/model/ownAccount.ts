@@ -4,7 +4,6 @@ import {
   type CommonAccountFields,
   type OwnKind,
   type RekeyedAccountRecord,
-  type WalletRecord,
 } from './types';
 
 export type OwnAccount = Exclude<AccountRecord, RekeyedAccountRecord>;
@@ -33,7 +32,7 @@ export const canAddKeyTo = (known: AccountRecord | undefined): boolean =>
 
 /** The account that has the key of an address. Prefers a key on this phone to one on a Ledger or a signer phone. */
 export function findKeyHolder(
-  wallet: Pick<WalletRecord, 'accounts'>,
+  wallet: { readonly accounts: readonly AccountRecord[] },
   address: string,
 ): KeyHolder | undefined {
   const accounts = wallet.accounts

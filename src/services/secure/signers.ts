@@ -1,13 +1,17 @@
 import { toError } from '@/utils/errors/errorCauses';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { findKeyHolder, type KeyHolder } from '@/services/model/ownAccount';
+import { findKeyHolder, type KeyHolder, ownAccount } from '@/services/model/ownAccount';
 import { AccountType, type AccountRecord } from '@/services/model/types';
 import { accountAt } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { accountName } from '@/services/network/names/accountName';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import {
+  AVAILABLE_NETWORKS,
+  getNetworkDisplayName,
+  type NetworkId,
+} from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 
 /** Who signs for an account on one network. */
@@ -73,6 +77,37 @@ export async function findSigner(address: string, networkId?: NetworkId): Promis
   }
 }
 
+/** An account's type on the signer's network. The type of its record only describes the current network. */
+export const accountTypeWith = ({ authAddress }: Signer, account: AccountRecord): AccountType =>
+  authAddress ? AccountType.REKEYED : ownAccount(account).type;
+
+/** Who signs for an account on each of the networks. The default is all of them. */
+export const findSigners = (
+  address: string,
+  networkIds: readonly NetworkId[] = AVAILABLE_NETWORKS,
+): Promise<Signer[]> => Promise.all(networkIds.map((id) => findSigner(address, id)));
+
+/**
+ * Whether this wallet signs for an account on a network. If it doesn't, the account is either "lost" to a key that isn't
+ * in the wallet, or only "watched": the wallet never had its own key, which still signs there.
+ */
+export type Control = 'signs' | 'lost' | 'watched';
+
+/** Networks that don't respond are missing in the result. Never rejects. */
+export async function findControl(
+  account: AccountRecord,
+): Promise<Partial<Record<NetworkId, Control>>> {
+  const isWatched = ownAccount(account).type === AccountType.WATCH;
+  const signers = await findSigners(account.address);
+  const controls = signers.map(({ keyHolder, authAddress }) => {
+    if (keyHolder) return 'signs';
+    return isWatched && !authAddress ? 'watched' : 'lost';
+  });
+  return Object.fromEntries(
+    AVAILABLE_NETWORKS.flatMap((id, i) => (signers[i]!.failure ? [] : [[id, controls[i]]])),
+  );
+}
+
 /** A key can be missing on this phone: a phone's system backup contains the accounts, but not their keys. */
 export async function isKeyAvailable(keyHolder: KeyHolder): Promise<boolean> {
   return keyHolder.type !== AccountType.STANDARD || AccountSecureStorage.hasKey(keyHolder.id);
@@ -92,6 +127,10 @@ export async function readAuthAddress(
 
 export const lastKnownAuthAddress = (account: AccountRecord) =>
   account.type === AccountType.REKEYED ? account.authAddress : undefined;
+
+/** The account whose key signs for `account`, according to its record. */
+export const lastKnownKeyHolder = (account: AccountRecord, accounts: readonly AccountRecord[]) =>
+  findKeyHolder({ accounts }, lastKnownAuthAddress(account) ?? account.address);
 
 const noSigner = (
   cannotSignReason: string,

@@ -1,11 +1,7 @@
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { findKeyHolder } from '@/services/model/ownAccount';
-import {
-  AVAILABLE_NETWORKS,
-  getNetworkDisplayName,
-  type NetworkId,
-} from '@/services/network/networks';
-import { findSigner } from './signers';
+import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { findSigner, findSigners } from './signers';
 
 export interface SpendingWarning {
   title: string;
@@ -20,7 +16,7 @@ export async function findSpendingWarnings(
   address: string,
   networkIds: readonly NetworkId[],
 ): Promise<SpendingWarning[]> {
-  const signers = await Promise.all(networkIds.map((id) => findSigner(address, id)));
+  const signers = await findSigners(address, networkIds);
   const reasons = new Map<string, NetworkId[]>();
   signers.forEach(({ cannotSignReason }, i) => {
     if (cannotSignReason)
@@ -38,8 +34,7 @@ export async function findSpendingWarnings(
  */
 export async function isOwnButOutOfReach(address: string, networkId: NetworkId): Promise<boolean> {
   const wallet = await readWallet();
-  const isOutOfReach = async (id: NetworkId) => !!(await findSigner(address, id)).cannotSignReason;
-  if (!(await isOutOfReach(networkId))) return false;
+  if ((await findSigner(address, networkId)).keyHolder) return false;
   if (wallet && findKeyHolder(wallet, address)) return true;
-  return (await Promise.all(AVAILABLE_NETWORKS.map(isOutOfReach))).includes(false);
+  return (await findSigners(address)).some(({ keyHolder }) => keyHolder);
 }

@@ -1,6 +1,7 @@
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
-import { findSigner } from '@/services/secure/signers';
+import { readManyRekeys } from '@/services/secure/rekeysByNetwork';
+import { findSigner, lastKnownKeyHolder } from '@/services/secure/signers';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 /** An account that can be shared with a dApp. */
@@ -19,19 +20,36 @@ const TIMEOUT_MS = 5_000;
 export async function getSignableAccounts(
   accounts: readonly AccountRecord[],
 ): Promise<SignableAccount[]> {
-  const candidates = accounts.filter(({ type }) => type !== AccountType.WATCH);
+  const rekeyedAddresses = findRekeyedAddresses(
+    accounts.filter(({ type }) => type === AccountType.WATCH),
+  );
   const signable = await Promise.all(
-    candidates.map(async (account) => ({ account, networks: await findNetworks(account) })),
+    accounts.map(async (account) => {
+      const isCandidate =
+        account.type !== AccountType.WATCH || (await rekeyedAddresses).has(account.address);
+      return { account, networks: isCandidate ? await findNetworks(account, accounts) : [] };
+    }),
   );
   return signable.filter(({ networks }) => networks.length > 0);
 }
 
-async function findNetworks(account: AccountRecord): Promise<NetworkId[]> {
+/** A watch account may be rekeyed to a key of this wallet on another network than the current one. */
+async function findRekeyedAddresses(accounts: readonly AccountRecord[]): Promise<Set<string>> {
+  const addresses = accounts.map(({ address }) => address);
+  const rekeys = await readManyRekeys(addresses, AVAILABLE_NETWORKS);
+  return new Set(
+    addresses.filter((_, i) => rekeys[i]!.some(({ authAddress }) => authAddress !== undefined)),
+  );
+}
+
+async function findNetworks(
+  account: AccountRecord,
+  accounts: readonly AccountRecord[],
+): Promise<NetworkId[]> {
   const canSign = await Promise.all(
     AVAILABLE_NETWORKS.map(async (id) => {
       const signer = await withTimeLimit(findSigner(account.address, id), TIMEOUT_MS);
-      if (signer) return signer.keyLocation !== 'none';
-      return account.type !== AccountType.REKEYED || account.canSign;
+      return !!(signer ? signer.keyHolder : lastKnownKeyHolder(account, accounts));
     }),
   );
   return AVAILABLE_NETWORKS.filter((_, i) => canSign[i]);

@@ -29,7 +29,7 @@ export const newAccountState: AccountState = Object.freeze({
   isMultiNetworkBalanceRefreshing: false,
   multiNetworkBalanceError: null,
   hasLoadedNetworks: false,
-  lostNetworks: [],
+  control: {},
 });
 
 /** Returned for accounts that are not in the store. */

@@ -15,6 +15,7 @@ import type {
 } from '@/services/model/types';
 import type { Arc200TokenMetadata } from '@/services/network/api/lodanTypes';
 import type { NetworkId } from '@/services/network/networks';
+import type { Control } from '@/services/secure/signers';
 import type {
   AccountBalance,
   MultiNetworkBalance,
@@ -80,8 +81,8 @@ export interface AccountState {
   multiNetworkBalanceError: string | null;
   /** Whether `multiNetworkBalance` has been loaded since the start, or failed to load. Before, it comes from the cache. */
   hasLoadedNetworks: boolean;
-  /** Networks where, as far as known, this wallet can't sign for the account. Its record only describes the current one. */
-  lostNetworks: readonly NetworkId[];
+  /** Whether this wallet signs for the account, for each network where that is known. Its record only describes one. */
+  control: Readonly<Partial<Record<NetworkId, Control>>>;
 }
 
 export interface WalletState {

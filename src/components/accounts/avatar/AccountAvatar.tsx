@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native';
 
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
-import { useLostNetworks } from '@/stores/walletStore';
+import { useControl } from '@/stores/walletStore';
 import { useThemeColors } from '@/theme/useTheme';
 import { AvatarBadge } from './AvatarBadge';
 import { GeneratedAvatar } from './GeneratedAvatar';
@@ -46,9 +46,10 @@ export const AccountAvatar = memo(function AccountAvatar({
   const isSigner = useIsSignerMode();
   const lookupAddress = useIlumoAvatar && !isSigner ? address : undefined;
   const url = useAvatarPicture({ address: lookupAddress, size, account });
-  const isLost = useLostNetworks(account?.id).length > 0 && account?.type !== AccountType.WATCH;
+  const control = useControl(account?.id);
   let canSign = account?.type === AccountType.REKEYED ? account.canSign : undefined;
-  if (isLost) canSign = false;
+  if (account?.type !== AccountType.WATCH && Object.values(control).includes('lost'))
+    canSign = false;
   const bounds = { width: size, height: size };
 
   return (

@@ -1,4 +1,5 @@
 import type { AccountRecord } from '@/services/model/types';
+import type { Control } from '@/services/secure/signers';
 import { getAccountTypeLabel } from './accountTypeLabel';
 
 const account = (fields: Partial<AccountRecord>) => fields as AccountRecord;
@@ -11,13 +12,21 @@ const accounts = [
   account({ type: 'standard', address: 'S' }),
 ];
 
-test('an account that another key controls on one network names that network', () => {
-  const labelOf = (shown: AccountRecord) =>
-    getAccountTypeLabel(shown, accounts, ['algorand-mainnet']);
-  expect(labelOf(account({ type: 'standard' }))).toBe('No Key on Algorand');
-  expect(labelOf(rekeyedTo('S', true))).toBe('No Key on Algorand');
-  expect(labelOf(rekeyedTo('somebody', false))).toBe('Rekeyed (No Key)');
-  expect(labelOf(account({ type: 'watch' }))).toBe('Watch Only');
+const on = (zun: Control, algorand: Control) => ({
+  'zun-mainnet': zun,
+  'algorand-mainnet': algorand,
+});
+
+test.each([
+  [account({ type: 'standard' }), on('signs', 'lost'), 'No Key on Algorand'],
+  [rekeyedTo('S', true), on('signs', 'lost'), 'No Key on Algorand'],
+  [rekeyedTo('S', true), on('signs', 'watched'), 'Rekeyed'],
+  [rekeyedTo('L', true), on('signs', 'watched'), 'Ledger'],
+  [rekeyedTo('somebody', false), on('lost', 'lost'), 'Rekeyed (No Key)'],
+  [account({ type: 'watch' }), on('watched', 'lost'), 'Watch Only'],
+  [account({ type: 'watch' }), on('watched', 'signs'), 'Watch Only on Zun'],
+])('%j with %j is "%s"', (shown, control, label) => {
+  expect(getAccountTypeLabel(shown, accounts, control)).toBe(label);
 });
 
 test.each([
@@ -30,5 +39,5 @@ test.each([
   [rekeyedTo('S', true), 'Rekeyed'],
   [rekeyedTo('somebody', false), 'Rekeyed (No Key)'],
 ])('%j is "%s"', (shown, label) => {
-  expect(getAccountTypeLabel(shown, accounts, [])).toBe(label);
+  expect(getAccountTypeLabel(shown, accounts, {})).toBe(label);
 });

@@ -1,30 +1,35 @@
+import { findKeyHolder } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
-import { type NetworkId, shortNetworkName } from '@/services/network/networks';
+import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
+import type { Control } from '@/services/secure/signers';
+import type { AccountState } from '@/stores/wallet/types';
 
 /** Returns an empty string for an account whose key is on this phone. */
 export function getAccountTypeLabel(
   account: AccountRecord,
   accounts: AccountRecord[],
-  lostNetworks: readonly NetworkId[],
+  control: AccountState['control'],
 ): string {
+  const namesWhere = (state: Control) =>
+    AVAILABLE_NETWORKS.filter((id) => control[id] === state)
+      .map(shortNetworkName)
+      .join(' and ');
   const isOwn =
     account.type === AccountType.REKEYED ? account.canSign : account.type !== AccountType.WATCH;
-  if (isOwn && lostNetworks.length > 0)
-    return `No Key on ${lostNetworks.map(shortNetworkName).join(' and ')}`;
+  if (isOwn && namesWhere('lost')) return `No Key on ${namesWhere('lost')}`;
+  const watchedOn = namesWhere('signs') && namesWhere('watched');
   switch (account.type) {
     case AccountType.WATCH:
-      return 'Watch Only';
+      return watchedOn ? `Watch Only on ${watchedOn}` : 'Watch Only';
     case AccountType.LEDGER:
       return 'Ledger';
     case AccountType.REMOTE_SIGNER:
       return 'Airgap';
     case AccountType.REKEYED: {
-      const { authAddress, canSign } = account;
-      const isSignedBy = (type: AccountType) =>
-        accounts.some((other) => other.type === type && other.address === authAddress);
-      if (isSignedBy(AccountType.LEDGER)) return 'Ledger';
-      if (isSignedBy(AccountType.REMOTE_SIGNER)) return 'Airgap';
-      return canSign ? 'Rekeyed' : 'Rekeyed (No Key)';
+      const keyLocation = findKeyHolder({ accounts }, account.authAddress)?.type;
+      if (keyLocation === AccountType.LEDGER) return 'Ledger';
+      if (keyLocation === AccountType.REMOTE_SIGNER) return 'Airgap';
+      return account.canSign ? 'Rekeyed' : 'Rekeyed (No Key)';
     }
     default:
       return '';

@@ -1,13 +1,19 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import type { AccountRecord } from '@/services/model/types';
+import type { AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-export function SignerCard({ account }: { account?: AccountRecord }) {
+interface SignerCardProps {
+  account?: AccountRecord;
+  /** The account's type on the network of the transactions. */
+  type?: AccountType;
+}
+
+export function SignerCard({ account, type = account?.type }: SignerCardProps) {
   const styles = useThemedStyles(createStyles);
   return (
     <GlassCard>
@@ -19,7 +25,7 @@ export function SignerCard({ account }: { account?: AccountRecord }) {
             <Text style={styles.label}>{account.label || 'Account'}</Text>
             <Text style={styles.address}>{formatAddress(account.address, 4, 4)}</Text>
           </View>
-          <Text style={styles.caption}>{account.type.replace('_', ' ').toUpperCase()}</Text>
+          <Text style={styles.caption}>{type?.replace('_', ' ').toUpperCase()}</Text>
         </View>
       ) : (
         <Text style={styles.label}>No account of this wallet can sign this.</Text>

@@ -1,4 +1,4 @@
-import { NavigationContainer } from '@react-navigation/native';
+import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { act, renderHook } from '@testing-library/react-native';
 
 import { Alert } from 'react-native';
@@ -9,6 +9,7 @@ import { MultiAccountWalletService as Accounts } from '@/services/accounts/Multi
 import { newWallet } from '@/services/accounts/record/newRecords';
 import { getStorageKeys } from '@/services/messaging/storage/messageStorage';
 import { rekeyedAccount, watchKind, withKind } from '@/services/model/ownAccount';
+import * as signers from '@/services/secure/signers';
 import { useWalletStore } from '@/stores/walletStore';
 import { useAccountSettings } from './useAccountSettings';
 
@@ -18,9 +19,12 @@ const rekey = { authAddress: 'OTHER', canSign: true };
 
 beforeEach(() => void jest.spyOn(console, 'error').mockReturnValue()); // all network requests fail
 
+const navigation = createNavigationContainerRef();
 const open = () =>
   renderHook(useAccountSettings, {
-    wrapper: ({ children }) => <NavigationContainer>{children}</NavigationContainer>,
+    wrapper: ({ children }) => (
+      <NavigationContainer ref={navigation}>{children}</NavigationContainer>
+    ),
   });
 
 test('the confirmation of a deletion lists everything that is lost with the key', async () => {
@@ -55,3 +59,20 @@ test.each([
     expect(result.current.showRecoveryPhrase !== undefined).toBe(isOffered);
   },
 );
+
+test('a watch account can be rekeyed if this wallet signs for it on another network', async () => {
+  useWalletStore.setState({ wallet: newWallet([watched]) });
+  const findControl = jest.spyOn(signers, 'findControl');
+  const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
+  const { result, rerender } = await open();
+  const navigate = jest.spyOn(navigation.current!, 'navigate').mockReturnValue();
+  await rerender({});
+  findControl.mockResolvedValue({ 'zun-mainnet': 'watched', 'algorand-mainnet': 'watched' });
+  await act(() => result.current.rekey());
+  expect(dialog.mock.lastCall![0]).toBe('Cannot Rekey Watch Account');
+  expect(navigate).not.toHaveBeenCalled();
+
+  findControl.mockResolvedValue({ 'zun-mainnet': 'watched', 'algorand-mainnet': 'signs' });
+  await act(() => result.current.rekey());
+  expect(navigate).toHaveBeenCalledWith('RekeyAccount', { accountId: watched.id });
+});

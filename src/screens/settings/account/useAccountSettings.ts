@@ -6,6 +6,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
+import { findControl } from '@/services/secure/signers';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { RouteParamList } from '@/navigation/routes';
@@ -16,6 +17,7 @@ export function useAccountSettings() {
   const account = useActiveAccount();
   const [accountToRename, setAccountToRename] = useState<AccountRecord>();
   const [isRenaming, setIsRenaming] = useState(false);
+  const [isCheckingSigner, setIsCheckingSigner] = useState(false);
   const [isCheckingDeletion, setIsCheckingDeletion] = useState(false);
 
   const rename = () => {
@@ -41,15 +43,26 @@ export function useAccountSettings() {
     setIsRenaming(false);
   };
 
-  const rekey = () => {
-    if (!account) showDialog('No Active Account', 'Please select an account first.');
-    else if (account.type !== AccountType.WATCH)
-      navigate('RekeyAccount', { accountId: account.id });
-    else
-      showDialog(
-        'Cannot Rekey Watch Account',
-        'Watch-only accounts cannot be rekeyed. You can only rekey accounts where you control the private key.',
-      );
+  const rekey = async () => {
+    if (!account) {
+      showDialog('No Active Account', 'Please select an account first.');
+      return;
+    }
+    if (account.type === AccountType.WATCH) {
+      setIsCheckingSigner(true);
+      const control = await findControl(account);
+      setIsCheckingSigner(false);
+      if (!isFocused()) return;
+      // The wallet may sign for it on another network than the current one
+      if (!Object.values(control).includes('signs')) {
+        showDialog(
+          'Cannot Rekey Watch Account',
+          'Watch-only accounts cannot be rekeyed. You can only rekey accounts where you control the private key.',
+        );
+        return;
+      }
+    }
+    navigate('RekeyAccount', { accountId: account.id });
   };
 
   const showRecoveryPhrase = (accountAddress: string) =>
@@ -88,6 +101,8 @@ export function useAccountSettings() {
     rename,
     renameById,
     rekey,
+    /** Whether the app is looking up who signs for a watch account, before it can be rekeyed. */
+    isCheckingSigner,
     remove,
     /** Whether the app is looking up what depends on the account, before it asks to confirm the deletion. */
     isCheckingDeletion,

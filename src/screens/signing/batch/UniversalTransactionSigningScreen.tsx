@@ -26,7 +26,8 @@ export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
-  const { costs, unsigned, cannotSignReason, isChecking, ...review } = useBatchReview(params);
+  const { costs, unsigned, cannotSignReason, accountType, isChecking, ...review } =
+    useBatchReview(params);
   const { items, labels, isSettled } = useCompleteReview(review.items);
   const signing = useBatchSigning(params);
   const { request, isOpenerBusy } = signing;
@@ -66,7 +67,7 @@ export function UniversalTransactionSigningScreen() {
           ) : (
             <ListSkeleton label="Reading the transactions..." />
           )}
-          <SignerCard account={account} />
+          <SignerCard account={account} type={accountType} />
           <Text style={styles.text}>
             Carefully review all transaction details before signing. This action cannot be undone.
           </Text>

@@ -1,10 +1,11 @@
 import { useMemo } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import type { AccountRecord } from '@/services/model/types';
 import { chainIdOf } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
-import { findSigner } from '@/services/secure/signers';
+import { accountTypeWith, findSigner } from '@/services/secure/signers';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import { useAccounts } from '@/stores/walletStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
@@ -32,7 +33,7 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
     ...new Set(reviewWithoutRounds.items.flatMap((item) => (item.isOwn && item.networkId) || [])),
   ];
   const { data } = useDebouncedQuery(address && `${address} ${networkIds}`, () =>
-    queryNetworks(address!, networkIds),
+    queryNetworks(account!, networkIds),
   );
   const rounds = data?.rounds;
   const review = useMemo(
@@ -45,26 +46,32 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
   return {
     ...review,
     cannotSignReason: data?.cannotSignReason,
+    accountType: data?.accountType ?? account?.type,
     isChecking: !!address && !data,
   };
 }
 
 /**
- * Loads the current round of each network, and the reason if the account can't sign there. A network that doesn't
+ * Loads the current round of each network, and whether the account can sign there. A network that doesn't
  * respond in time is skipped, because signing needs it as well and will report the failure.
  */
-async function queryNetworks(address: string, networkIds: NetworkId[]) {
+async function queryNetworks(account: AccountRecord, networkIds: NetworkId[]) {
   const rounds: Partial<Record<NetworkId, bigint>> = {};
-  const reasons = await Promise.all(
+  const signers = await Promise.all(
     networkIds.map(async (id) => {
       const params = NetworkService.getInstance(id).getSuggestedParams();
       const [signer, suggested] = await Promise.all([
-        withTimeLimit(findSigner(address, id), TIMEOUT_MS),
+        withTimeLimit(findSigner(account.address, id), TIMEOUT_MS),
         withTimeLimit(params, TIMEOUT_MS).catch(() => undefined),
       ]);
       if (suggested) rounds[id] = BigInt(suggested.firstValid);
-      return signer?.cannotSignReason;
+      return signer;
     }),
   );
-  return { rounds, cannotSignReason: reasons.find(Boolean) };
+  const known = signers.filter((signer) => signer !== undefined);
+  return {
+    rounds,
+    cannotSignReason: known.find(({ cannotSignReason }) => cannotSignReason)?.cannotSignReason,
+    accountType: known[0] && accountTypeWith(known[0], account),
+  };
 }

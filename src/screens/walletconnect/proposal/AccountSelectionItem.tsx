@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Toggle } from '@/components/ui/buttons/Toggle';
+import { AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
 import type { SignableAccount } from '@/services/walletconnect/signableAccounts';
@@ -17,7 +18,9 @@ export function AccountSelectionItem(props: AccountSelectionItemProps) {
   const styles = useThemedStyles(createStyles);
   const label = account.label || 'Account';
   const address = formatAddress(account.address, 4, 4);
-  const details = [address, account.type.toUpperCase()];
+  // A watch account can only be shared if it is rekeyed to a key of this wallet on another network
+  const type = account.type === AccountType.WATCH ? AccountType.REKEYED : account.type;
+  const details = [address, type.toUpperCase()];
   if (networks.length < AVAILABLE_NETWORKS.length)
     details.push(`only on ${networks.map(shortNetworkName).join(' and ')}`);
   const toggle = () => onToggleSelection(account.id);

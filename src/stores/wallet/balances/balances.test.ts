@@ -316,7 +316,8 @@ test('an account that a stranger’s key controls on the other network is marked
   }));
   await wallet().loadAccountBalance(id);
   await written();
-  expect(stateOf(id).lostNetworks).toEqual(['algorand-mainnet']);
+  const control = { 'zun-mainnet': 'signs', 'algorand-mainnet': 'lost' };
+  expect(stateOf(id).control).toEqual(control);
 
   mockBalances((_, networkId) =>
     networkId === 'zun-mainnet' ? balanceOf(address, 6n) : Promise.reject(new Error('Silent')),
@@ -325,7 +326,7 @@ test('an account that a stranger’s key controls on the other network is marked
   await written();
   expect(stateOf(id)).toMatchObject({
     balance: { amount: 6n },
-    lostNetworks: ['algorand-mainnet'],
+    control,
   });
 });
 
@@ -338,5 +339,5 @@ test('an account is not marked because its key could not be looked up for a mome
   jest.spyOn(AccountSecureStorage, 'hasKey').mockRejectedValue(new Error('Busy'));
   await wallet().loadAccountBalance(id);
   await written();
-  expect(stateOf(id).lostNetworks).toEqual([]);
+  expect(stateOf(id).control).toEqual({});
 });

@@ -14,7 +14,7 @@ import {
 } from '@/stores/wallet/loading';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { createLimiter } from '@/utils/async/limiter';
-import { syncRekeyState, updateLostNetworks } from './rekeyState';
+import { syncRekeyState, updateControl } from './rekeyState';
 import type { BalanceActions, GetWallet, SetWallet } from '@/stores/wallet/types';
 
 /** A wallet can have hundreds of accounts: too many parallel requests for the phone and for the node. */
@@ -62,7 +62,7 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
   return {
     loadAccountBalance: async (accountId, force = false) => {
       const { balance, balanceLastUpdated } = accountStateOf(get(), accountId);
-      const lookUpSigners = () => void limitLookups(() => updateLostNetworks(accountId, set, get));
+      const lookUpSigners = () => void limitLookups(() => updateControl(accountId, set, get));
       if (!force && balance && isFresh(balanceLastUpdated)) return lookUpSigners();
       set(
         changeAccountState(accountId, {

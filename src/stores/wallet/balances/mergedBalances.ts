@@ -13,7 +13,7 @@ import {
   unlessOutdated,
 } from '@/stores/wallet/loading';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { syncRekeyState, updateLostNetworks } from './rekeyState';
+import { syncRekeyState, updateControl } from './rekeyState';
 import type {
   AccountState,
   GetWallet,
@@ -87,7 +87,7 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
       multiNetworkBalanceError: null,
     };
     show(changes, isLatest(accountId, startedAt) ? loadEnded : {}); // in one update, as each renders the whole list
-    void updateLostNetworks(accountId, set, get);
+    void updateControl(accountId, set, get);
   }
 
   async function loadAndReport(accountId: string, startedAt: number): Promise<void> {

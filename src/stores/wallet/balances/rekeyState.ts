@@ -1,9 +1,9 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { RekeyManager } from '@/services/accounts/rekeyManager';
-import { type AccountRecord, AccountType } from '@/services/model/types';
+import type { AccountRecord } from '@/services/model/types';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { RekeyInfo } from '@/services/network/types';
-import { findSigner } from '@/services/secure/signers';
+import { findControl } from '@/services/secure/signers';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { changeAccount, findAccount } from '@/stores/wallet/walletState';
 import type { GetWallet, SetWallet } from '@/stores/wallet/types';
@@ -31,24 +31,20 @@ export async function syncRekeyState(
   set(changeAccount(accountId, (held) => ({ ...updated, ...userFields(held) }) as AccountRecord));
 }
 
-/** Looks up the signers on all networks: a stranger's key may control the account on the other one. Never rejects. */
-export async function updateLostNetworks(
+/** Looks up who signs for the account on all networks, as its record only describes the current one. Never rejects. */
+export async function updateControl(
   accountId: string,
   set: SetWallet,
   get: GetWallet,
 ): Promise<void> {
   const account = findAccount(get(), accountId);
-  if (!account || account.type === AccountType.WATCH) return;
-  const signers = await Promise.all(
-    AVAILABLE_NETWORKS.map((id) => findSigner(account.address, id)),
-  );
-  const known = accountStateOf(get(), accountId).lostNetworks;
-  const lostNetworks = AVAILABLE_NETWORKS.filter((id, i) =>
-    signers[i]!.failure ? known.includes(id) : signers[i]!.keyLocation === 'none',
-  );
+  if (!account) return;
+  const found = await findControl(account);
+  const known = accountStateOf(get(), accountId).control;
+  const isChanged = AVAILABLE_NETWORKS.some((id) => found[id] && found[id] !== known[id]);
   // The account may have been deleted since
-  if (findAccount(get(), accountId) && String(lostNetworks) !== String(known))
-    set(changeAccountState(accountId, { lostNetworks }));
+  if (isChanged && findAccount(get(), accountId))
+    set(changeAccountState(accountId, { control: { ...known, ...found } }));
 }
 
 function hasSignerChanged(a: AccountRecord, b: AccountRecord): boolean {

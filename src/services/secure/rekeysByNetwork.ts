@@ -1,7 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
 import { RateLimit } from '@/services/network/node/rateLimit';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { readAuthAddress } from '@/services/secure/signers';
+import { readAuthAddress } from './signers';
 
 /** The rekey state of an address on one network. */
 export interface NetworkRekey {
