@@ -12,7 +12,8 @@ import type { Member } from './runGroup.ts';
 import { checkSignature } from './signatures.ts';
 import type { ConfirmedTransaction, Effects, StateValue } from './types.ts';
 
-const systemClock = () => Math.floor(Date.now() / 1000);
+/** Not `Date.now`, which tests replace to set the clock of the phone. */
+const systemClock = () => Math.floor((performance.timeOrigin + performance.now()) / 1000);
 
 /** A blockchain that confirms each accepted group in a round of its own, unless it is congested. */
 export class Chain {

@@ -47,7 +47,7 @@ export function swapsOnDevnet() {
     ];
     return {
       ...offer,
-      ...(await prepareSwap(networkId, request, offer, { input, output }, summary)),
+      ...(await prepareSwap(networkId, request, offer, { input, output }, { summary })),
     };
   }
 

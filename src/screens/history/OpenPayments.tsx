@@ -24,6 +24,12 @@ const explorerTexts = {
   failed: 'Failed to open the block explorer',
 };
 
+const titles: Record<OpenPayment['status'], string> = {
+  pending: 'Not Confirmed Yet',
+  expired: 'Expired: nothing was sent',
+  unknown: 'Sent, but Not Checked Yet',
+};
+
 /** Payments that were sent but aren't in the history: they are pending or have expired. */
 export function OpenPayments({ address, networkId, history }: OpenPaymentsProps) {
   const { warning, textMuted } = useThemeColors();
@@ -45,7 +51,7 @@ export function OpenPayments({ address, networkId, history }: OpenPaymentsProps)
   if (loaded?.key !== key || loaded.payments.length === 0) return null;
   return (
     <View style={styles.list}>
-      {loaded.payments.map(({ transactionId, summary, sentAt, isExpired }) => (
+      {loaded.payments.map(({ transactionId, summary, sentAt, status }) => (
         <GlassCard
           key={transactionId}
           onPress={() => openLink(getTransactionUrl(transactionId, networkId), explorerTexts)}
@@ -53,7 +59,7 @@ export function OpenPayments({ address, networkId, history }: OpenPaymentsProps)
           <ListRow
             wraps
             picture={<Icon name="time-outline" size={28} color={warning} />}
-            title={isExpired ? 'Expired: nothing was sent' : 'Not Confirmed Yet'}
+            title={titles[status]}
             subtitle={[summary, formatTransactionTime(sentAt)].filter(Boolean).join(', ')}
             right={<Icon name="open-outline" size={18} color={textMuted} />}
           />

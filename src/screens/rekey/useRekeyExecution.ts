@@ -64,7 +64,6 @@ export function useRekeyExecution(leave: () => void) {
     setIsSent(isNew);
     if (isNew && outcome.isConfirmed) await updateRecord(rekey);
     const { doneTitle, done } = rekey.texts;
-    const signAgain = () => setConfirmedRekey(rekey);
     showOutcome(outcome, {
       subject: method === 'reverse' ? 'rekey removal' : 'rekey',
       success: {
@@ -73,8 +72,7 @@ export function useRekeyExecution(leave: () => void) {
       },
       needsConfirmation: true,
       onClose: wasSent(outcome) ? leave : undefined,
-      onRetry: signAgain,
-      onSendAgain: signAgain, // the earlier rekey may have been reversed since
+      onRetry: () => setConfirmedRekey(rekey),
     });
   }
 

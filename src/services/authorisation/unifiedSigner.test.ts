@@ -43,10 +43,8 @@ const sign = (
 
 /** Returns the confirmed transaction. */
 async function send(request: Omit<SigningRequest, 'account'>, networkId: NetworkId, name?: string) {
-  const { error, transactionId, outcome } = await sign(request, name);
+  const { error, transactionId } = await sign(request, name);
   if (error) throw error;
-  const { acknowledgeOutcome } = await import('@/services/transactions/send/journal');
-  await acknowledgeOutcome(outcome!);
   return chainOf(networkId).history.byId.get(transactionId!)!;
 }
 
@@ -147,7 +145,7 @@ test('an ARC-200 token is transferred, and its minimum balance is paid only the 
   const request = { type: 'arc200_transfer', transferParams } as const;
   const first = await send(request, 'zun-mainnet');
   expect(first.txn.payment?.amount).toBe(28_500n);
-  const second = await send(request, 'zun-mainnet');
+  const second = await send({ ...request, repeats: first.id }, 'zun-mainnet');
   expect(second.txn.applicationCall?.appIndex).toBe(BigInt(AUSDC));
   expect(second.txn.group).toBeUndefined();
   expect(await holding('zun-mainnet', dave, AUSDC)).toBe(4_000_000n);

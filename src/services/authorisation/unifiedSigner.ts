@@ -1,7 +1,7 @@
 import { toError } from '@/utils/errors/errorCauses';
 import { findSigner } from '@/services/secure/signers';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
-import { requestKinds } from '@/services/transactions/requests';
+import { requestKinds, toSendRequest } from '@/services/transactions/requests';
 import { sendOnce, toSigningResult } from '@/services/transactions/send/sendOnce';
 import { signBatch } from '@/services/transactions/sign/batchSigning';
 import { assertCanSign, type SigningOptions } from '@/services/transactions/sign/signing';
@@ -46,7 +46,7 @@ async function executeRequest(
     const signing = await validateRequest(request, callbacks);
     callbacks.onAuthSuccess?.();
     callbacks.onSigningStart?.();
-    const sending = requestKinds[request.type].createSendRequest?.(request, signing.networkId!);
+    const sending = toSendRequest(request, signing.networkId);
     if (sending) return toSigningResult(await sendOnce(sending, signing));
 
     const signedTransactions = await signBatch(request.walletConnectParams!, signing);

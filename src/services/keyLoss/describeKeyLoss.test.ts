@@ -74,7 +74,6 @@ test('includes rekeyings that are not confirmed yet', async () => {
   const { zun } = running.devnet.world.chains;
   mintCoins(zun, at('free'), 5_000_000n);
   const { TransactionService } = await import('@/services/transactions/TransactionService');
-  const { acknowledgeOutcome } = await import('@/services/transactions/send/journal');
   zun.isCongested = true;
   const waiting = jest
     .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
@@ -84,12 +83,7 @@ test('includes rekeyings that are not confirmed yet', async () => {
     rekeyToAddress: at('pension'),
     networkId: 'zun-mainnet',
   };
-  const outcome = await TransactionService.sendRekeyTransaction(
-    rekeying as never,
-    account('free'),
-    PIN,
-  );
-  await acknowledgeOutcome(outcome);
+  await TransactionService.sendRekeyTransaction(rekeying as never, account('free'), PIN);
   waiting.mockRestore();
   expect(await lossOf('pension')).toContain(named('Imported Account 4', 'free'));
   zun.isCongested = false;

@@ -23,7 +23,7 @@ import {
 } from './notes/messageNotes';
 import type { RowQuery } from './reading/messageRows';
 import { readPage } from './reading/readPage';
-import { sendNote, wasAlreadySent } from './sendNote';
+import { NoteFailure, sendNote, wasSentEarlier } from './sendNote';
 import type { ChatMessage, MessagePage, NoteRow, SendAttempt } from './types';
 
 export interface SendMessageParams {
@@ -49,7 +49,6 @@ export class MessagingService {
     return (MessagingService.instance ??= new MessagingService());
   }
 
-  /** Store the returned message, and then call `acknowledgeNote`. */
   async sendMessage(
     params: SendMessageParams,
     pin?: string,
@@ -57,10 +56,13 @@ export class MessagingService {
     const { senderAddress: from, recipientAddress: to, content, attempt, saveAttempt } = params;
     await findAccount(from, 'Sender account not found');
     const note = attempt?.note ?? (await this.createNote(params, pin));
-    const txId =
-      attempt && (await wasAlreadySent(attempt.txId))
-        ? attempt.txId
-        : await sendNote({ from, to, note }, pin, async (id) => saveAttempt?.({ note, txId: id }));
+    const wasSent = attempt && (await wasSentEarlier(attempt));
+    // It isn't sent without a word hours after it was written
+    if (wasSent === false && !attempt!.isRefused)
+      throw new NoteFailure('It expired before the network confirmed it.', false);
+    const txId = wasSent
+      ? attempt!.txId
+      : await sendNote({ from, to, note }, pin, async (id) => saveAttempt?.({ note, txId: id }));
     const parsed = parseMessageNote(note);
     const timestamp = parsed?.version === 2 ? parsed.payload.t : Date.now();
     const common = { direction: 'sent', status: 'confirmed', fee: MESSAGE_FEE_MICRO } as const;

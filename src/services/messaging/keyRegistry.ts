@@ -8,7 +8,7 @@ import { lookUpNote, searchNotes } from './indexerNotes';
 import { hasSmallOrder } from './notes/encryption';
 import { textToBase64 } from './notes/messageNotes';
 import { createKeyRegistrationNote, parseKeyRegistrationNote } from './notes/registrationNotes';
-import { acknowledgeNote, sendNote } from './sendNote';
+import { sendNote } from './sendNote';
 import type { NoteRow } from './types';
 
 export interface MessagingKeyRegistration {
@@ -43,7 +43,6 @@ export async function registerMessagingKey(
   const storedAt = Date.now();
   const made = { registrationTxId, registrationRound: 0, registeredAt: storedAt };
   cache.set(address, { registration: { address, messagingPublicKey, ...made }, storedAt });
-  await acknowledgeNote(registrationTxId);
   return registrationTxId;
 }
 

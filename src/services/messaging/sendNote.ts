@@ -1,9 +1,10 @@
 import { MESSAGE_FEE_MICRO, MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { statusOf } from '@/services/network/api/failures';
-import { acknowledgeOutcome, journal } from '@/services/transactions/send/journal';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { lookUpNote } from './indexerNotes';
+import { parseMessageNote } from './notes/messageNotes';
+import type { SendAttempt } from './types';
 
 export class NoteFailure extends Error {
   constructor(
@@ -16,8 +17,8 @@ export class NoteFailure extends Error {
 }
 
 /**
- * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Until `acknowledgeNote` is
- * called, sending the same note again continues the same payment instead of making another.
+ * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Sending the same note again
+ * continues the same payment instead of making another.
  */
 export async function sendNote(
   { from, to, note }: { from: string; to: string; note: string },
@@ -48,22 +49,21 @@ export async function sendNote(
   throw new NoteFailure(advice, true);
 }
 
-/** Call it once it is stored that the note was sent. */
-export const acknowledgeNote = (transactionId: string) =>
-  acknowledgeOutcome({ status: 'sent', isConfirmed: true, transactionId });
+/** Transactions of the wallet are valid for 1000 rounds, which take less than an hour. */
+const MAX_VALIDITY_MS = 3_600_000;
 
 /**
- * Whether an earlier attempt was sent and `sendNote` would not notice, so that it would send the note twice: the
- * journal may have lost its entry or count it as finished. Rejects when that can't be found out.
+ * Whether an earlier attempt was sent. Undefined while the network may still confirm it. Rejects if that can't be found
+ * out.
  */
-export async function wasAlreadySent(transactionId: string): Promise<boolean> {
-  const entry = await journal.findById(transactionId);
-  if (entry) return entry.state === 'seen';
+export async function wasSentEarlier({ txId, note }: SendAttempt): Promise<boolean | undefined> {
   try {
-    await lookUpNote(transactionId);
+    await lookUpNote(txId);
     return true;
   } catch (error) {
-    if (statusOf(error) === 404) return false;
-    throw error;
+    if (statusOf(error) !== 404) throw error;
+    const parsed = parseMessageNote(note);
+    const createdAt = parsed?.version === 2 ? parsed.payload.t : 0;
+    return Date.now() - createdAt > MAX_VALIDITY_MS ? false : undefined;
   }
 }

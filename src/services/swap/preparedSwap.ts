@@ -7,7 +7,7 @@ import { ContractRefusal } from '@/services/transactions/create/contractCalls';
 import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { leaseFor } from '@/services/transactions/send/lease';
-import { groupKey } from '@/services/transactions/send/signedGroups';
+import { type GroupIdentity, groupKey } from '@/services/transactions/send/signedGroups';
 import { refuseSwap } from './checkedQuote';
 import { buildGuards } from './guards';
 import { type TokenBalance, readBalancesAtRisk } from './balancesAtRisk';
@@ -34,11 +34,8 @@ export async function prepareSwap(
   request: SwapQuoteRequest,
   quote: SwapQuote,
   tokens: SwapTokens,
-  /**
-   * For example "10 ZUN for UNIT". Part of the lease, which prevents a second equal swap until the user has seen this
-   * one.
-   */
-  summary: string,
+  /** Part of the lease, which prevents a second equal swap unless the user has chosen to repeat the first one. */
+  identity: GroupIdentity,
 ): Promise<PreparedSwap> {
   const address = request.userAddress;
   const network = NetworkService.getInstance(networkId).pinned();
@@ -47,7 +44,7 @@ export async function prepareSwap(
   const simulate = createSimulator(network, address);
   const params = await getFreshParams(network);
   try {
-    return await addGuards({ networkId, request, quote, summary, network, simulate, params });
+    return await addGuards({ networkId, request, quote, identity, network, simulate, params });
   } catch (error) {
     if (!(error instanceof SwapServiceError)) throw error;
     // If the provider's group fails even without guards, the reason for that tells the user more
@@ -60,7 +57,7 @@ interface SwapToGuard {
   networkId: NetworkId;
   request: SwapQuoteRequest;
   quote: SwapQuote;
-  summary: string;
+  identity: GroupIdentity;
   network: NetworkService;
   simulate: Simulate;
   params: SuggestedParams;
@@ -70,7 +67,7 @@ async function addGuards({
   networkId,
   request,
   quote,
-  summary,
+  identity,
   network,
   simulate,
   params,
@@ -91,7 +88,7 @@ async function addGuards({
     (error) => (error instanceof ContractRefusal ? refuse(NOT_ENFORCEABLE) : Promise.reject(error)),
   );
   const key = groupKey({ purpose: 'swap', address, networkId });
-  Object.assign(guards.at(-1)!.transaction, { lease: await leaseFor({ key, summary }) });
+  Object.assign(guards.at(-1)!.transaction, { lease: await leaseFor({ key, ...identity }) });
   const original = quote.unsignedTransactions;
   if (original.length + guards.length > MAX_GROUP_SIZE) refuse(NOT_ENFORCEABLE);
   const transactions = await extendGroup(

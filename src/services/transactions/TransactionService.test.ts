@@ -150,7 +150,6 @@ describe('while the network is busy', () => {
     const cost = before - after - (request.assetType ? 0n : request.amount);
     expect(cost).toBeGreaterThan(2000n);
     expect(cost).toBeLessThanOrEqual(maxCost);
-    await services.acknowledgeOutcome(outcome);
   });
 
   test.each<[string, Partial<TransactionRequest>]>([
@@ -359,9 +358,7 @@ test('a payment with an unknown outcome can be repeated, although the balance is
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 
   expect(await check()).toEqual([]);
-  const outcome = await send();
-  expect(outcome).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
-  await services.acknowledgeOutcome(outcome);
+  expect(await send()).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
   expect(await check()).toContain('Insufficient ZUN balance');
 });
 

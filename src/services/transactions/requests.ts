@@ -4,10 +4,9 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { TransactionTracker } from './check/sendingLog';
 import { buildApplicationCall, buildKeyreg } from './create/directTransactions';
 import { ANY_COST, costOf } from './create/fees';
-import { buildRekey, buildRekeyReverse, getRekeyCacheKey, isRekeyOn } from './create/rekeys';
+import { buildRekey, buildRekeyReverse, getRekeyCacheKey } from './create/rekeys';
 import { buildTransfer, getTransactionCacheKey } from './create/transfers';
 import { networkOfRequest } from './requestNetwork';
-import { journal } from './send/journal';
 import type { SendRequest } from './send/sendOnce';
 import type {
   RekeyParams,
@@ -87,13 +86,16 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
   },
 };
 
+/** How the request is sent. Undefined if it is only signed. */
+export function toSendRequest(request: SigningRequest, networkId = networkOfRequest(request)) {
+  const sending = requestKinds[request.type].createSendRequest?.(request, networkId);
+  return sending && { ...sending, repeats: request.repeats };
+}
+
 /** The current cost of a request in base units of the network's coin. */
 export async function estimateRequestCost(request: SigningRequest): Promise<bigint> {
-  const { createSendRequest } = requestKinds[request.type];
-  if (!createSendRequest) return 0n;
-  return costOf(
-    await createSendRequest({ ...request, maxCost: ANY_COST }, networkOfRequest(request)).build(),
-  );
+  const sending = toSendRequest({ ...request, maxCost: ANY_COST });
+  return sending ? costOf(await sending.build()) : 0n;
 }
 
 export function transferOf(input: TransactionRequest): SendRequest {
@@ -125,16 +127,8 @@ export function rekeyOf(input: RekeyParams): SendRequest<SingleTransaction> {
       isReversal ? buildRekeyReverse(request) : buildRekey({ ...request, rekeyToAddress }),
     networkId,
     failure: isReversal ? 'Reverse rekey transaction failed' : 'Rekey transaction failed',
-    async onSent(id) {
-      // It replaces earlier rekeyings on this network, so repeating one of those is a new request
-      await journal.settle(
-        (entry) =>
-          entry.transactionId !== id &&
-          entry.address === fromAddress &&
-          isRekeyOn(networkId, entry.key),
-      );
-      await TransactionTracker.recordTransaction(id, fromAddress, fromAddress, 0n);
-    },
+    repeatableOnce: 'confirmed',
+    onSent: (id) => TransactionTracker.recordTransaction(id, fromAddress, fromAddress, 0n),
   };
 }
 

@@ -118,6 +118,39 @@ it('says that a message waits for the network, until the chat finds it on the ch
   expect(delivered()).toEqual(['patience']);
 });
 
+it('marks a message as failed whose payment has expired, and sends it only when it is retried then', async () => {
+  const deliverLate = async () => {
+    await deliver().catch(() => undefined);
+    return statuses();
+  };
+  await compose('I am at the door');
+  const noConnection = { kind: 'dropped', path: '*/v2/transactions', method: 'POST' } as const;
+  await injectFault(noConnection);
+  await deliver();
+  expect(await statuses()).toEqual(['unconfirmed']);
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  await openChat();
+  expect(await statuses()).toEqual(['unconfirmed']); // it can still be sent
+
+  chain().advance(1001);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 20 * 3_600_000);
+  expect(await deliverLate()).toEqual(['failed']);
+  expect(delivered()).toEqual([]);
+  expect(await deliverLate()).toEqual(['confirmed']);
+  expect(delivered()).toEqual(['I am at the door']);
+});
+
+it('finds out that a message has failed when the chat is opened', async () => {
+  await compose('too late');
+  await injectFault({ kind: 'dropped', path: '*/v2/transactions', method: 'POST' });
+  await deliver();
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  chain().advance(1001);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 20 * 3_600_000);
+  await openChat();
+  expect(await statuses()).toEqual(['failed']);
+});
+
 it('sends a refused message when it is retried', async () => {
   await compose('again');
   const refusal = { status: 400, message: 'overspend', method: 'POST', times: 3 };

@@ -1,5 +1,5 @@
 import { MessagingService, type SendMessageParams } from '@/services/messaging/MessagingService';
-import { acknowledgeNote, NoteFailure } from '@/services/messaging/sendNote';
+import { NoteFailure } from '@/services/messaging/sendNote';
 import type { SendAttempt } from '@/services/messaging/types';
 import { findCause } from '@/utils/errors/errorCauses';
 import { deliveryStatus, type LocalMessage } from './localMessages';
@@ -46,7 +46,7 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
   };
   try {
     const { message } = await MessagingService.getInstance().sendMessage(params, pin);
-    if (await change(() => message)) await acknowledgeNote(message.id);
+    await change(() => message);
   } catch (error) {
     const message = await read();
     if (!message) return; // meanwhile a fetch has found it on the chain and given it another id

@@ -1,10 +1,10 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
-import { acknowledgeNote } from '@/services/messaging/sendNote';
+import { wasSentEarlier } from '@/services/messaging/sendNote';
 import type { MessagePage } from '@/services/messaging/types';
-import { roundOf } from './localMessages';
+import { deliveryStatus, type LocalMessage, roundOf } from './localMessages';
 import type { Mailbox } from './Mailbox';
-import { findSentMessage, isKnownRow, mergePage } from './pages';
-import { changeThread, type MessageThread } from './threads';
+import { isKnownRow, mergePage } from './pages';
+import { changeMessage, changeThread, type MessageThread } from './threads';
 
 /** Pass `beforeRound` to the next request. */
 export type OlderMessages = { hasMore: boolean; beforeRound?: number };
@@ -91,17 +91,23 @@ async function fetchPage(
   const page = friend
     ? await service.fetchMessages(owner, friend, pair, options)
     : await service.fetchAllConversations(owner, pair, options);
-  await storePage(mailbox, page, countAsUnread);
+  await mailbox.changeThreads((now) => mergePage(now, page, countAsUnread));
+  await markExpired(mailbox);
   return page;
 }
 
-async function storePage(
-  mailbox: Mailbox,
-  page: MessagePage,
-  countAsUnread: boolean,
-): Promise<void> {
-  const before = (await mailbox.read()).threads;
-  const confirmed = page.sent.filter((row) => findSentMessage(before, row)?.attempt);
-  if (await mailbox.changeThreads((threads) => mergePage(threads, page, countAsUnread)))
-    for (const { id } of confirmed) await acknowledgeNote(id);
+/** Marks the messages as failed whose payment has expired without being confirmed. */
+async function markExpired(mailbox: Mailbox): Promise<void> {
+  const { threads } = await mailbox.read();
+  for (const { messages } of threads.values())
+    for (const message of messages) {
+      const { id, attempt } = message;
+      if (!attempt || deliveryStatus(message) !== 'unconfirmed') continue;
+      if ((await wasSentEarlier(attempt).catch(() => undefined)) !== false) continue;
+      const fail = (now: LocalMessage) => ({
+        ...now,
+        attempt: { ...attempt, isRefused: true } as const,
+      });
+      await mailbox.changeThreads((now) => changeMessage(now, id, fail));
+    }
 }

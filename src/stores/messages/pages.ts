@@ -18,7 +18,7 @@ export function isKnownRow(threads: Threads, owner: string, row: NoteRow): boole
   return message !== undefined && roundOf(message) !== undefined;
 }
 
-export const findSentMessage = (threads: Threads, row: NoteRow) =>
+const findSentMessage = (threads: Threads, row: NoteRow) =>
   findInThread(threads, row, row.receiver);
 
 /**

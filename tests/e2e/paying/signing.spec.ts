@@ -93,10 +93,9 @@ test('a payment whose response was lost is completed, and repeated only on reque
 }) => {
   const { ledger } = devnet.world.chains.zun;
   const before = ledger.balance(bob.address);
-  const pay = async () => {
+  const confirm = async () => {
     await page.getByRole('button', { name: 'Send Transaction' }).click();
     await page.getByRole('button', { name: 'Confirm & Send' }).click();
-    await expect(page.getByText('Authenticate to send 12.50 ZUN to bob.zun')).toBeVisible();
   };
   const faults = `${devnet.url}/control/faults`;
   const injectFault = (fault: Fault) =>
@@ -106,7 +105,8 @@ test('a payment whose response was lost is completed, and repeated only on reque
   await page.getByRole('button', { name: 'Send', exact: true }).first().click();
   await page.getByLabel('Recipient Address or Name').fill('bob.zun');
   await page.getByLabel(/^Amount/).fill('12.5');
-  await pay();
+  await confirm();
+  await expect(page.getByText('Authenticate to send 12.50 ZUN to bob.zun')).toBeVisible();
   // The node that accepted the payment is gone, and its replacement doesn't know the transaction
   await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
   await injectFault({ path: '*/v2/transactions', kind: 'status', status: 403 });
@@ -114,19 +114,17 @@ test('a payment whose response was lost is completed, and repeated only on reque
   await injectFault({ path: '*/indexer/v2/transactions', kind: 'status', status: 404 });
   await typePin(page);
   await expect(page.getByText('Not Confirmed Yet')).toBeVisible({ timeout: 60_000 });
-  const copy = page.getByRole('button', { name: /^Copy transaction ID/ });
-  const id = await copy.getAttribute('aria-label');
 
   await fetch(faults, { method: 'DELETE' });
   await page.getByRole('button', { name: 'Try Again' }).click();
-  await pay();
-  await typePin(page);
-  await expect(page.getByText('Already Sent')).toBeVisible();
-  await expect(copy).toHaveAttribute('aria-label', id!);
+  await confirm();
+  const question = page.getByText(/^You sent 12.50 ZUN to bob.zun .* ago. It has gone through.$/);
+  await expect(question).toBeVisible();
+  await page.getByRole('button', { name: 'Cancel' }).last().click();
   expect(ledger.balance(bob.address) - before).toBe(12_500_000n);
 
+  await page.getByRole('button', { name: 'Confirm & Send' }).click();
   await page.getByRole('button', { name: 'Send Again' }).click();
-  await pay();
   await typePin(page);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
   expect(ledger.balance(bob.address) - before).toBe(25_000_000n);

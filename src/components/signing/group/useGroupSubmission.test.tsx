@@ -4,7 +4,6 @@ import { useVisibility } from '@/components/hooks/useVisibility';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
-import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import {
   finishEarlierGroup,
@@ -18,11 +17,6 @@ jest.mock('@react-navigation/native', () => ({ useNavigation: () => mockNavigati
 jest.mock('@/components/hooks/useVisibility', () => ({ useVisibility: jest.fn() }));
 jest.mock('@/components/signing/useSigner', () => ({ useSigner: () => ({ place: 'phone' }) }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
-jest.mock('@/services/transactions/send/journal', () => ({
-  acknowledgeOutcome: jest.fn(),
-  noteShownOutcome: jest.fn(),
-  sendAnother: jest.fn(),
-}));
 jest.mock('@/services/transactions/send/signedGroups', () => ({
   finishEarlierGroup: jest.fn(),
   giveUpEarlierGroup: jest.fn(),
@@ -68,18 +62,17 @@ beforeEach(() => {
   jest.mocked(submitSignedGroup).mockResolvedValue(sent);
 });
 
-test('a success while the app is locked is reported and acknowledged only when the screen is visible again', async () => {
+test('a success while the app is locked is reported only when the screen is visible again', async () => {
   const hook = await open();
   await (
     await review(hook)
   )();
-  expect([onSent, acknowledgeOutcome].flatMap((call) => jest.mocked(call).mock.calls)).toEqual([]);
+  expect(onSent).not.toHaveBeenCalled();
   expect(hook.result.current.canSubmit).toBe(false);
 
   setVisible(true);
   await hook.rerender('A');
   expect(onSent.mock.calls).toEqual([['ID']]);
-  expect(acknowledgeOutcome).toHaveBeenCalledWith(sent);
 });
 
 test('a dialog reports the success after the user has left the screen', async () => {
@@ -132,14 +125,25 @@ test('a pending group is not submitted again unless the user asks, and blocks on
 });
 
 test.each([
-  ['Send Again', 0],
-  ['OK', 1],
-])('if an equal one was sent earlier, "%s" clears the form %d times', async (button, times) => {
-  const earlier = { ...sent, status: 'sentEarlier', sentAt: 1 } as const;
-  jest.mocked(submitSignedGroup).mockResolvedValue(earlier);
-  const sign = await review(await open());
-  await sign();
-  const [, , buttons] = jest.mocked(showDialog).mock.lastCall!;
-  await act(async () => buttons!.find(({ text }) => text === button)!.onPress!());
-  expect(onSettled).toHaveBeenCalledTimes(times);
-});
+  ['Swap Again', { summary: '1 ZUN for UNIT', repeats: 'OLD' }],
+  ['Cancel', undefined],
+])(
+  'an equal swap of the last day is only repeated after "Swap Again": %s',
+  async (answer, next) => {
+    const earlier = { status: 'sentEarlier', transactionId: 'OLD', isConfirmed: true } as const;
+    jest
+      .mocked(lookUpEarlierGroup)
+      .mockImplementation(async ({ summary }) =>
+        summary === '1 ZUN for UNIT' ? { ...earlier, sentAt: Date.now() - 180_000 } : undefined,
+      );
+    const { result } = await open();
+    const { confirmRepetition } = result.current;
+    expect(await confirmRepetition('2 ZUN for UNIT', '')).toEqual({ summary: '2 ZUN for UNIT' });
+    const choice = confirmRepetition('1 ZUN for UNIT', 'swapped 1 ZUN for UNIT');
+    await waitFor(() => expect(showDialog).toHaveBeenCalled(), waitOptions);
+    const [, message, buttons] = jest.mocked(showDialog).mock.lastCall!;
+    expect(message).toBe('You swapped 1 ZUN for UNIT 3 minutes ago. It has gone through.');
+    buttons!.find(({ text }) => text === answer)!.onPress!();
+    expect(await choice).toEqual(next);
+  },
+);

@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { askToRepeat, MAX_LOOKUP_MS } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { useSigner } from '@/components/signing/useSigner';
@@ -11,14 +12,15 @@ import { registerNavigationCallbacks } from '@/services/authorisation/navigation
 import type { AccountRecord } from '@/services/model/types';
 import { type explainRefusal } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { acknowledgeOutcome } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import {
   finishEarlierGroup,
+  type GroupIdentity,
   type GroupOwner,
   lookUpEarlierGroup,
   submitSignedGroup,
 } from '@/services/transactions/send/signedGroups';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { toError } from '@/utils/errors/errorCauses';
 import { abandonPendingGroup } from './abandonPendingGroup';
 
@@ -26,28 +28,24 @@ interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
   /** Explains why a node has refused this kind of group, if the usual text says too little. */
   explain?: typeof explainRefusal;
-  /** Called after a group was refused or an earlier one was sent, unless the user wants to send another one. */
+  /** Called after a group was refused or an earlier one was sent. */
   onSettled?: (outcome: SendOutcome) => void;
 }
 
-interface PreparedGroup {
+interface PreparedGroup extends Partial<GroupIdentity> {
   /** Base64, in the order of the group. */
   transactions: string[];
   /** See `UniversalTransactionSigningRouteParams`. */
   isGuarded?: boolean;
   title: string;
   subtitle?: string;
-  summary?: string;
   parties?: string[];
   /**
    * Throws if the group should no longer be sent. Called right before it is submitted, because signing on a Ledger or
    * on a second phone may take minutes.
    */
   check?: () => Promise<void>;
-  /**
-   * Reports the success and leaves the screen. Called when the screen is visible, and the outcome then counts as
-   * seen.
-   */
+  /** Reports the success and leaves the screen. Called when the screen is visible. */
   onSent: (transactionId: string) => void;
 }
 
@@ -109,27 +107,13 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
 
   function reportOutcome(outcome: SendOutcome, prepared?: PreparedGroup): void {
     if (outcome.status === 'sent' && prepared && isMounted.current) {
-      pendingSuccess.current = () => {
-        void acknowledgeOutcome(outcome);
-        prepared.onSent(outcome.transactionId);
-      };
+      pendingSuccess.current = () => prepared.onSent(outcome.transactionId);
       return setHasSucceeded(true);
     }
     // The screen already says that the outcome of an earlier group is unknown
     if (outcome.status === 'unknown' && !prepared) return;
-    const settle = () => {
-      if (isMounted.current) notifySettled(outcome);
-    };
-    // The form stays as it is for "Send Again", so that the new group can be reviewed
-    const canRepeat = outcome.status === 'sentEarlier' && prepared !== undefined;
-    showOutcome(outcome, {
-      subject: purpose,
-      failureTitle,
-      explain,
-      onRetry: finishEarlier,
-      ...(canRepeat && { onClose: settle, onSendAgain: () => undefined }),
-    });
-    if (outcome.status !== 'unknown' && !canRepeat) settle();
+    showOutcome(outcome, { subject: purpose, failureTitle, explain, onRetry: finishEarlier });
+    if (outcome.status !== 'unknown' && isMounted.current) notifySettled(outcome);
   }
 
   async function abandonEarlier(): Promise<void> {
@@ -177,17 +161,28 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     refusal: signer?.keyLocation === 'none' ? signer.cannotSignReason : undefined,
     finishEarlier,
     abandonEarlier,
+    /**
+     * Asks whether to repeat an equal group of the last day. `done` says what it did. Returns what identifies the next
+     * one, or undefined if the user doesn't want it.
+     */
+    async confirmRepetition(summary: string, done: string): Promise<GroupIdentity | undefined> {
+      const earlier =
+        owner && (await withTimeLimit(lookUpEarlierGroup({ ...owner, summary }), MAX_LOOKUP_MS));
+      if (earlier?.status !== 'sentEarlier') return { summary };
+      const isWanted = await askToRepeat(earlier, done, 'Swap Again');
+      return isWanted ? { summary, repeats: earlier.transactionId } : undefined;
+    },
     review(prepared: PreparedGroup): void {
       // A second tap would register new callbacks, but the open signing screen uses the first ones
       if (!owner || !canSubmit || !navigation.isFocused()) return;
-      const { transactions, isGuarded, title, subtitle, summary, parties } = prepared;
+      const { transactions, isGuarded, title, subtitle, summary, repeats, parties } = prepared;
       const callbackId = registerNavigationCallbacks({
         onReject: (leave) => leave(),
         async onSuccess({ signedTransactions: signed }, leave) {
           if (!signed?.length) return showDialog('Error', 'No signed transactions returned');
           leave();
           const { signal } = (waitController.current = new AbortController());
-          const group = { ...owner, signed, summary, parties, callbacks: { signal } };
+          const group = { ...owner, summary, repeats, signed, parties, callbacks: { signal } };
           await run(() => submitSignedGroup(group), prepared);
         },
       });

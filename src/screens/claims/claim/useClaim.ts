@@ -74,7 +74,6 @@ export function useClaim(
     purpose: 'claim',
     account,
     networkId: CLAIM_NETWORK,
-    awaitsConfirmation: false,
     // An earlier claim may have included allowances that this screen still shows
     onSettled: ({ status }) => status !== 'refused' && showList(),
   });

@@ -35,6 +35,8 @@ const choose = (text: string) =>
 const fee = { cost: 1000n, text: '', networkId: 'zun-mainnet', isMinimum: true } as const;
 const setHigherCost = jest.fn();
 
+const request = { type: 'appl', account: { address: 'A' }, applParams: {} } as SigningRequest;
+
 const Page = () => (
   <ConfirmationPage
     title="Application Call"
@@ -42,7 +44,7 @@ const Page = () => (
     modal={{ title: '', message: '' }}
     fee={{ ...fee, setHigherCost }}
     transactions={[]}
-    prepare={() => ({ type: 'appl' }) as SigningRequest}
+    prepare={() => request}
     describeSuccess={() => 'Done'}
   >
     <Text>Content</Text>
@@ -77,14 +79,17 @@ test('a sent call cannot be sent again, even if another screen has opened above 
   expect(routes()).toEqual(['Main', 'WalletConnectError']);
 });
 
-test('a repeated call can still be sent after its authorisation was cancelled', async () => {
+test('a call that was made earlier is only repeated after "Send Again"', async () => {
   const outcome = { status: 'sentEarlier', transactionId: 'ID', isConfirmed: true, sentAt: 0 };
-  await act(async () => modal.onComplete(false, { success: false, outcome } as SigningResult));
-  expect(execute()).toBeDisabled();
+  const complete = () =>
+    act(async () => modal.onComplete(false, { success: false, outcome } as SigningResult));
+  await complete();
+  await choose('Cancel');
+  expect(modal.visible).toBe(false);
+  await fireEvent.press(execute());
+  await complete();
   await choose('Send Again');
-  expect(modal.request).toMatchObject({ type: 'appl' });
-  await act(async () => modal.onCancel());
-  expect(execute()).toBeEnabled();
+  expect(modal.request).toMatchObject({ type: 'appl', repeats: 'ID' });
 });
 
 test('the shown fee is the maximum, and a higher one is shown before it is authorised', async () => {

@@ -1,9 +1,11 @@
 import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { Footer } from '@/components/shell/Footer';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { handleHigherFee } from '@/components/signing/outcome/handleHigherFee';
+import { lookUpEarlierRequest, repeat } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { CostOverview } from '@/components/signing/review/CostOverview';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
@@ -52,6 +54,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   const [failure, setFailure] = useState<string>();
   // Prevents a second submission if the page is visible again after a screen above it was closed
   const [isDone, setIsDone] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const leave = useCloseScreen();
 
   function complete(_: boolean, { outcome, error }: SigningResult) {
@@ -63,25 +66,29 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
       showDialog('Transaction Failed', reason || 'Failed to submit transaction');
       return;
     }
-    const signAgain = () => {
-      setIsDone(false);
-      if (navigation.isFocused()) setRequest(request);
-    };
+    if (outcome.status === 'sentEarlier') return void repeat(request!, outcome).then(authorise);
     setIsDone(wasSent(outcome));
     setFailure(wasSent(outcome) ? undefined : describeOutcome(outcome).message);
     showOutcome(outcome, {
       success: { title: 'Success', message: describeSuccess(outcome.transactionId) },
       needsConfirmation: true,
       onClose: wasSent(outcome) ? leave : undefined,
-      onRetry: signAgain,
-      onSendAgain: signAgain,
+      onRetry: () => authorise(request!),
     });
   }
 
-  function confirm(): void {
-    const prepared = prepare?.();
-    if (prepared && !request) setRequest({ ...prepared, maxCost: fee.cost });
-  }
+  const authorise = (next?: SigningRequest) => {
+    if (next && navigation.isFocused()) setRequest(next);
+  };
+
+  const confirm = () =>
+    run(async () => {
+      const prepared = prepare?.();
+      if (!prepared) return;
+      const next = { ...prepared, maxCost: fee.cost };
+      const earlier = await lookUpEarlierRequest(next);
+      authorise(earlier?.status === 'sentEarlier' ? await repeat(next, earlier) : next);
+    });
 
   const notice = failure ? (
     <Note icon="alert-circle" color="error">
@@ -104,9 +111,9 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
         size="lg"
         variant={hasRisks(items) ? 'danger' : 'primary'}
         label={action}
-        loading={!isSettled}
+        loading={!isSettled || isBusy}
         disabled={!prepare || isDone}
-        onPress={confirm}
+        onPress={() => void confirm()}
       />
     </Footer>
   );

@@ -157,6 +157,7 @@ test('does not check the fee again while the outcome of an equal payment is unkn
     signed: [],
     sentAt: Date.now(),
     state: 'submitted',
+    turn: 0,
   } as const;
   await journal.add({ key, address: account.address, ...sent, signed: [] });
   await openConfirmation();

@@ -39,7 +39,6 @@ export function TransactionConfirmationScreen() {
   const controller = useTransactionAuthController();
   // Switching networks elsewhere must not change what is shown here
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
-  const { request, isChecking, confirm, reviewHigherFee, closeModal } = useConfirmation(networkId);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
   const imageUrl = useAssetImage(params, networkId);
 
@@ -48,6 +47,11 @@ export function TransactionConfirmationScreen() {
   const noteRisk = messagingRisk(params.note);
   const { name, color, nativeToken } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);
+  const payment = `${amount} ${assetSymbol} to ${displayName}`;
+  const { request, isChecking, reviewHigherFee, closeModal, ...confirmation } = useConfirmation(
+    networkId,
+    `sent ${payment}`,
+  );
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
@@ -112,7 +116,7 @@ export function TransactionConfirmationScreen() {
           label="Confirm & Send"
           disabled={convertAmountToBaseUnits(params) === undefined}
           loading={isChecking}
-          onPress={() => void confirm()}
+          onPress={() => void confirmation.confirm()}
           fullWidth
         />
       </Footer>
@@ -120,15 +124,17 @@ export function TransactionConfirmationScreen() {
         visible={request !== null}
         controller={controller}
         request={request}
-        onComplete={(isSuccess, outcome) => {
+        onComplete={(isSuccess, result) => {
           closeModal();
-          if (reviewHigherFee(outcome.error)) return;
-          const result = toResultParams(params, networkId, displayName, isSuccess, outcome);
-          navigation.replace('TransactionResult', result);
+          const { outcome, error } = result;
+          if (reviewHigherFee(error)) return;
+          if (outcome?.status === 'sentEarlier') return void confirmation.askAgain(outcome);
+          const shown = toResultParams(params, networkId, displayName, isSuccess, result);
+          navigation.replace('TransactionResult', shown);
         }}
         onCancel={closeModal}
         title="Authorize Transaction"
-        message={`Authenticate to send ${amount} ${assetSymbol} to ${displayName}\n${recipient}`}
+        message={`Authenticate to send ${payment}\n${recipient}`}
       />
     </SafeAreaView>
   );

@@ -6,37 +6,31 @@ import {
 } from '@react-navigation/native';
 import { useState } from 'react';
 
+import { lookUpEarlierRequest, repeat } from '@/components/signing/outcome/askToRepeat';
 import { handleHigherFee } from '@/components/signing/outcome/handleHigherFee';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import type { RouteParamList } from '@/navigation/routes';
 import type { NetworkId } from '@/services/network/networks';
-import { getTransactionCacheKey } from '@/services/transactions/create/transfers';
-import { journal } from '@/services/transactions/send/journal';
+import type { EarlierOutcome } from '@/services/transactions/send/outcome';
 import { TransactionService } from '@/services/transactions/TransactionService';
-import type { SigningRequest, TransactionRequest } from '@/services/transactions/types';
+import type { SigningRequest } from '@/services/transactions/types';
+import { showDialog } from '@/platform/dialogs/dialogs';
+import { toError } from '@/utils/errors/errorCauses';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { toSigningRequest } from './transferRequest';
 
 /** The fee is checked again before signing, so the user doesn't have to wait longer for a slow network. */
 const FEE_CHECK_TIMEOUT_MS = 3_000;
 
-/** Returns the error with which the transfer can't be built, if any. */
-async function findBuildError(transfer: TransactionRequest): Promise<unknown> {
-  try {
-    // While the outcome of an equal payment is unknown, that one is submitted again, with its own fee
-    const earlier = await journal.findUnsettled({ key: getTransactionCacheKey(transfer) });
-    if (!earlier) await TransactionService.buildTransaction(transfer);
-    return undefined;
-  } catch (error) {
-    return error;
-  }
-}
-
-/** Creates the signing request. If the fee has risen, it is shown first, and the user has to confirm again. */
-export function useConfirmation(networkId: NetworkId) {
+/**
+ * Creates the signing request. Before that the user is asked whether to repeat an equal payment and, if the fee has
+ * risen, has to confirm again. `done` describes the payment, for example "sent 12.50 ZUN to bob.zun".
+ */
+export function useConfirmation(networkId: NetworkId, done: string) {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionConfirmation'>>();
   const navigation = useNavigation<NavigationProp<RouteParamList, 'TransactionConfirmation'>>();
   const [request, setRequest] = useState<SigningRequest | null>(null);
-  const [isChecking, setIsChecking] = useState(false);
+  const { isBusy, run } = useOneAtATime();
 
   const reviewHigherFee = (error: unknown): boolean =>
     handleHigherFee(error, networkId, (cost) =>
@@ -45,13 +39,46 @@ export function useConfirmation(networkId: NetworkId) {
 
   async function confirm(): Promise<void> {
     const next = toSigningRequest(params, networkId);
-    setIsChecking(true);
-    const error = await withTimeLimit(findBuildError(next.transferParams!), FEE_CHECK_TIMEOUT_MS);
-    setIsChecking(false);
-    if (!navigation.isFocused()) return;
-    // Other errors occur again after the authorisation, and are reported then
-    if (!reviewHigherFee(error)) setRequest(next);
+    const earlier = await lookUpEarlierRequest(next);
+    if (earlier?.status === 'sentEarlier') await askAgain(next, earlier);
+    // While the outcome of an equal payment is unknown, that one is submitted again, with its own fee
+    else if (earlier?.status === 'unknown') authorise(next);
+    else await checkFee(next);
   }
 
-  return { request, isChecking, confirm, reviewHigherFee, closeModal: () => setRequest(null) };
+  async function askAgain(request: SigningRequest, earlier: EarlierOutcome): Promise<void> {
+    const next = await repeat(request, earlier, done);
+    if (!next) return;
+    // The form doesn't check the balance and the limits as long as nobody knows what has become of an equal payment
+    const problems = await TransactionService.validateTransaction(
+      next.transferParams!,
+      next.account,
+    );
+    if (problems.length > 0) showDialog('Transaction Error', problems.join('\n'));
+    else await checkFee(next);
+  }
+
+  async function checkFee(next: SigningRequest): Promise<void> {
+    const building = TransactionService.buildTransaction(next.transferParams!);
+    const error = await withTimeLimit(
+      building.then(() => undefined, toError),
+      FEE_CHECK_TIMEOUT_MS,
+    );
+    // Other errors occur again after the authorisation, and are reported then
+    if (!navigation.isFocused() || !reviewHigherFee(error)) authorise(next);
+  }
+
+  function authorise(next: SigningRequest): void {
+    if (navigation.isFocused()) setRequest(next);
+  }
+
+  return {
+    request,
+    isChecking: isBusy,
+    confirm: () => run(confirm),
+    /** Another phone has made an equal payment. */
+    askAgain: (earlier: EarlierOutcome) => run(() => askAgain(request!, earlier)),
+    reviewHigherFee,
+    closeModal: () => setRequest(null),
+  };
 }

@@ -9,13 +9,11 @@ import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { LiveText } from '@/components/ui/content/LiveText';
-import { useOutcomeSeen } from '@/components/signing/outcome/useOutcomeSeen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { openExplorer } from '@/components/web/openExplorer';
 import { getTransactionUrl } from '@/services/network/explorer';
-import { sendAnother } from '@/services/transactions/send/journal';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -27,14 +25,11 @@ import { TransferDetails } from './TransferDetails';
 /** Shows the outcome of a payment, with buttons back to the form or to the first screen. */
 export function TransactionResultScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionResult'>>();
-  const { transactionId, networkId, isSuccess, outcome, homeRoute = 'HomeMain' } = params;
+  const { transactionId, networkId, isSuccess, homeRoute = 'HomeMain' } = params;
   const navigation = useNavigation();
   const routeNames = useNavigationState((state) => state.routeNames) as string[];
   // The form below still has the values that were entered
   const canGoBack = useNavigationState((state) => state.index > 0) && !isSuccess;
-  const wasSentEarlier = outcome?.status === 'sentEarlier';
-  const offersRetry = canGoBack && !wasSentEarlier;
-  useOutcomeSeen(outcome);
   const styles = useThemedStyles(createStyles);
   const { icon, title, message, ...texts } = resultTexts(params);
   const color = useThemeColors()[texts.color];
@@ -69,26 +64,15 @@ export function TransactionResultScreen() {
           )}
         </ScrollView>
         <Footer>
-          {canGoBack && wasSentEarlier && (
-            <GlassButton
-              variant="secondary"
-              label="Send Again"
-              onPress={() => {
-                void sendAnother(outcome);
-                navigation.goBack();
-              }}
-              fullWidth
-            />
-          )}
           <GlassButton
-            variant={offersRetry ? 'secondary' : 'primary'}
+            variant={canGoBack ? 'secondary' : 'primary'}
             size={canGoBack ? 'md' : 'lg'}
             icon={canGoBack ? undefined : 'home'}
             label="Back to Home"
             onPress={goHome}
             fullWidth
           />
-          {offersRetry && (
+          {canGoBack && (
             <GlassButton label="Try Again" onPress={() => navigation.goBack()} fullWidth />
           )}
         </Footer>

@@ -109,6 +109,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     },
     async review() {
       if (!canReview || !request || !input || !output) return;
+      const summary = `${tokenText(request.amount, input)} for ${output.symbol}`;
       setIsPreparing(true);
       const refreshQuoteOnRejection = <T>(work: Promise<T>) =>
         work.catch((error) => {
@@ -117,17 +118,18 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
           throw error;
         });
       try {
-        const summary = `${tokenText(request.amount, input)} for ${output.symbol}`;
+        const identity = await submission.confirmRepetition(summary, `swapped ${summary}`);
+        if (!identity) return setIsPreparing(false);
         const prepared = await refreshQuoteOnRejection(
-          prepareSwap(networkId, request, quote, { input, output }, summary),
+          prepareSwap(networkId, request, quote, { input, output }, identity),
         );
         submission.review({
+          ...identity,
           transactions: prepared.transactions,
           isGuarded: true,
           title: 'Confirm Swap',
           // The signing screen can only derive from the transactions what is paid
           subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
-          summary,
           check: () => refreshQuoteOnRejection(prepared.check()),
           onSent: (transactionId) => showSuccess(transactionId, input),
         });

@@ -66,10 +66,9 @@ const sent = (chain: 'zun' | 'algorand') =>
 
 test('two equal payments are two transactions, on the requested network', async () => {
   const before = sent('algorand').length;
-  const ids = [];
-  const { acknowledgeOutcome } = await import('@/services/transactions/send/journal');
+  const ids: (string | undefined)[] = [];
   for (let i = 0; i < 2; i++) {
-    const controller = await openFlow(payment(7n));
+    const controller = await openFlow({ ...payment(7n), repeats: ids[0] });
     expect(controller.getState()).toMatchObject({
       state: 'signing',
       isRemoteSignerFlow: true,
@@ -83,7 +82,6 @@ test('two equal payments are two transactions, on the requested network', async 
     const { state, result } = await complete(controller);
     expect([state, result?.success]).toEqual(['completed', true]);
     ids.push(result?.transactionId);
-    await acknowledgeOutcome(result!.outcome!);
   }
   expect(new Set(ids).size).toBe(2);
   expect(sent('algorand').length).toBe(before + 2);

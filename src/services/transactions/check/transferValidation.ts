@@ -36,8 +36,9 @@ export async function validateTransfer(
   account: AccountRecord,
 ): Promise<string[]> {
   const { from, to, amount, networkId } = request;
-  // An equal payment may already have reduced the balance. No checks then, so that its outcome is shown instead
-  if (await journal.findUnsettled({ key: getTransactionCacheKey(request) })) return [];
+  // An equal payment may have reduced the balance, and nobody knows. No checks then, so that its outcome is shown instead
+  const earlier = await journal.findEarlier({ key: getTransactionCacheKey(request) });
+  if (earlier?.state === 'submitted') return [];
   const [limits, balance, authority] = await Promise.all([
     TransactionTracker.validateNewTransaction(from, to, amount),
     validateBalance(request),

@@ -22,9 +22,6 @@ export function getRekeyCacheKey(input: RekeyParams): string {
   return [kind, fromAddress, rekeyToAddress ?? '', note, networkId].join(':');
 }
 
-export const isRekeyOn = (networkId: NetworkId, cacheKey: string) =>
-  cacheKey.startsWith('rekey:') && cacheKey.endsWith(`:${networkId}`);
-
 export function buildRekey(input: RekeyInput): Promise<SingleTransaction> {
   return withErrorContext('Rekey transaction build failed', async () => {
     const { fromAddress, rekeyToAddress, note, networkId } = input;

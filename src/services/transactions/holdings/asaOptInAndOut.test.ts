@@ -3,7 +3,6 @@ import { TransactionType } from 'algosdk';
 import { createAsset, mintCoins, giveAsset, transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
-import { SubmissionError } from '@/services/network/node/SubmissionError';
 
 const { running, account, injectFault } = walletOnDevnet('alice');
 
@@ -84,22 +83,6 @@ test('an opt-in is sent again if an earlier one with unknown outcome was reverse
     isConfirmed: true,
   });
   expect(holding(task[0])).toBeDefined();
-});
-
-test('a node that reports false earlier opt-ins causes at most one additional signature', async () => {
-  const equalTransactions = await import('@/services/transactions/send/findEqualTransaction');
-  let count = 0;
-  jest.spyOn(equalTransactions, 'findEqualTransaction').mockImplementation(async () => {
-    if (++count > 5) throw new Error('Endless loop');
-    return { transactionId: `ID ${count}`, sentAt: Date.now(), isConfirmed: true };
-  });
-  const refusal = new SubmissionError('using an overlapping lease', 'refused', '');
-  const submit = jest.spyOn(running.NetworkService.prototype, 'sendRawTransaction');
-  submit.mockRejectedValue(refusal);
-  await expect(
-    services.submitAsaOptIn(newAsset(), account('alice').address, algorand, PIN),
-  ).resolves.toMatchObject({ status: 'sentEarlier' });
-  expect(submit).toHaveBeenCalledTimes(2);
 });
 
 test('an opt-out never gives away more than the user agreed to', async () => {

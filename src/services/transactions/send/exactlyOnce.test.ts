@@ -4,12 +4,14 @@ import { startDevnet, type Devnet } from '~/devnet/devnet';
 import type { Fault } from '~/devnet/http/faults';
 import { person } from '~/devnet/people';
 import type { AccountRecord } from '@/services/model/types';
-import type { TransactionRequest } from '@/services/transactions/types';
+import type { SigningRequest, TransactionRequest } from '@/services/transactions/types';
 import type { SendOutcome } from './outcome';
 
 /**
- * Many payments at the same time, with random network faults and restarts of the app. Each is repeated until the app
- * reports it as sent, or until the user gives up. In the end, the ledger must agree with what the app reported.
+ * Many payments at the same time, with random network faults, an indexer that lags, wrong clocks, restarts of the app, and
+ * a second phone with the same keys. Each is repeated until the user knows that it was made as often as wanted, or gives
+ * up. In the end, the ledger must agree with what the app reported, and no payment may have been made again unless the
+ * user has said so.
  */
 const SEED = Number(process.env.SEED ?? 20_261_226);
 const PAYMENTS = 40;
@@ -47,12 +49,16 @@ type Reported =
   | { outcome: 'failed'; message: string }
   | { outcome: 'cancelled' | 'nothing' };
 
+/** The journal of each phone. They have nothing else in common than the keys. */
+const journals: (string | null)[] = [null, null];
+
 /** One run of the app, from its start until it is killed while payments are in progress. */
 interface AppRun {
   isRunning: boolean;
   killed: Promise<Reported>;
   kill: () => void;
-  acknowledgeOutcome: (outcome: SendOutcome) => Promise<void>;
+  /** What the screen does before it asks for the PIN. */
+  lookUp: (request: SigningRequest) => Promise<SendOutcome | undefined>;
   account: AccountRecord;
   TransactionAuthController: typeof import('@/services/authorisation/TransactionAuthController').TransactionAuthController;
 }
@@ -79,24 +85,34 @@ beforeAll(async () => {
     await import('@/services/accounts/MultiAccountWalletService');
   await AccountSecureStorage.storePin(PIN);
   await MultiAccountWalletService.importStandardAccount({ mnemonic: sender.mnemonic });
-  app = startApp();
+  app = startApp(0, 0);
 });
 afterAll(() => devnet.close());
 
-async function startApp(): Promise<AppRun> {
+async function startApp(phone: number, clockError: number): Promise<AppRun> {
   jest.resetModules();
+  jest.spyOn(Date, 'now').mockImplementation(() => new Date().getTime() + clockError);
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
   const { TransactionAuthController } =
     await import('@/services/authorisation/TransactionAuthController');
+  const { toSendRequest } = await import('@/services/transactions/requests');
+  const { lookUpEqual } = await import('./sendOnce');
   const { storage } = await import('@/platform/adapters');
-  const { acknowledgeOutcome } = await import('./journal');
+  const { getItem, setItem } = storage;
+  const isJournal = (key: string) => key === 'zun_send_journal';
+  storage.getItem = async (key) => (isJournal(key) ? journals[phone]! : getItem(key));
+  storage.setItem = async (key, value) => {
+    if (!isJournal(key)) return setItem(key, value);
+    if (!started.isRunning) return new Promise(() => {});
+    journals[phone] = value;
+  };
   const [account] = await MultiAccountWalletService.getAllAccounts();
   const started = {
     isRunning: true,
     account: account!,
     TransactionAuthController,
-    acknowledgeOutcome,
+    lookUp: (request) => lookUpEqual(toSendRequest(request)!, request.account.address),
   } as AppRun;
   started.killed = new Promise((resolve) => {
     started.kill = () => {
@@ -110,6 +126,7 @@ async function startApp(): Promise<AppRun> {
 
 test(`every payment is made exactly once, and reported correctly (seed ${SEED})`, async () => {
   const { chance, upTo, oneOf } = randomFrom(SEED);
+  const wrong: object[] = [];
   const { zun, algorand } = devnet.world.chains;
   const blockTimer = setInterval(() => [zun, algorand].forEach((chain) => chain.advance()), 10);
   const injectFault = (fault: Fault) =>
@@ -131,7 +148,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
       times: 3 * times,
     } as const;
     const networkFault = {
-      path: oneOf([submissions, submissions, '*/algod/*', '*/indexer/*']),
+      path: oneOf([submissions, submissions, '*/algod/*', '*/indexer/*', '*/indexer/*']),
       kind: oneOf(['slow', 'status', 'garbled', 'dropped', 'responseLost', 'responseLost']),
       times,
       ms: upTo(40),
@@ -154,39 +171,59 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
     for (const fault of faults) await injectFault(fault);
   };
 
-  /** Uses the controller like a screen, and returns what the user was told. */
-  async function pay(transferParams: TransactionRequest): Promise<Reported> {
+  /**
+   * Uses the services like the screen. `isWantedAgain` is the user's answer to the question whether this payment should
+   * be made again.
+   */
+  async function pay(
+    transferParams: TransactionRequest,
+    isWantedAgain: (id: string) => boolean,
+  ): Promise<Reported> {
     const current = await app;
-    const { account, killed, TransactionAuthController } = current;
-    const cancelAfter = chance(0.2) ? upTo(120) : undefined;
-    const doubleTap = chance(0.3);
-    const isSeen = chance(0.9); // otherwise the app was locked by then
-    const reported = appRuns.run(
-      current,
-      () =>
-        new Promise<Reported>((report) => {
-          const controller = new TransactionAuthController();
-          let hasEnteredPin = false;
-          controller.subscribe(({ state, error, ledgerError, result }) => {
-            if (!current.isRunning) return;
-            const outcome = result?.outcome;
-            if (outcome && !isSeen) return report({ outcome: 'nothing' });
-            const failure = error ?? (ledgerError && result?.error);
-            if (outcome) {
-              report({ outcome: outcome.status, id: outcome.transactionId });
-              void current.acknowledgeOutcome(outcome);
-            } else if (failure) report({ outcome: 'failed', message: failure.message });
-            if (state !== 'authenticating' || hasEnteredPin) return;
-            hasEnteredPin = true;
-            void controller.authenticateWithPin(PIN);
-            if (doubleTap) void controller.authenticateWithPin(PIN);
-          });
-          void controller.initializeSigningFlow({ type: 'zun_transfer', account, transferParams });
-          if (cancelAfter !== undefined)
-            setTimeout(() => controller.cancel() && report({ outcome: 'cancelled' }), cancelAfter);
-        }),
+    const { account, killed } = current;
+    const confirm = async (request: SigningRequest): Promise<Reported> => {
+      const hasTime = chance(0.8); // otherwise the question comes after the authorisation
+      const earlier = hasTime ? await current.lookUp(request) : undefined;
+      const report =
+        earlier?.status === 'sentEarlier'
+          ? { outcome: earlier.status, id: earlier.transactionId }
+          : await authorise(current, request);
+      if (report.outcome !== 'sentEarlier' || !isWantedAgain(report.id)) return report;
+      return confirm({ ...request, repeats: report.id });
+    };
+    const reported = appRuns.run(current, () =>
+      confirm({ type: 'zun_transfer', account, transferParams }).catch((error): Reported => ({
+        outcome: 'failed',
+        message: String(error),
+      })),
     );
     return Promise.race([reported, killed]);
+  }
+
+  /** Returns what the user was told. */
+  function authorise(current: AppRun, request: SigningRequest): Promise<Reported> {
+    const cancelAfter = chance(0.2) ? upTo(120) : undefined;
+    const doubleTap = chance(0.3);
+    const isSeen = chance(0.9); // otherwise the user has left the app
+    return new Promise<Reported>((report) => {
+      const controller = new current.TransactionAuthController();
+      let hasEnteredPin = false;
+      controller.subscribe(({ state, error, ledgerError, result }) => {
+        if (!current.isRunning) return;
+        const outcome = result?.outcome;
+        if (outcome && !isSeen) return report({ outcome: 'nothing' });
+        const failure = error ?? (ledgerError && result?.error);
+        if (outcome) report({ outcome: outcome.status, id: outcome.transactionId });
+        else if (failure) report({ outcome: 'failed', message: failure.message });
+        if (state !== 'authenticating' || hasEnteredPin) return;
+        hasEnteredPin = true;
+        void controller.authenticateWithPin(PIN);
+        if (doubleTap) void controller.authenticateWithPin(PIN);
+      });
+      void controller.initializeSigningFlow(request);
+      if (cancelAfter !== undefined)
+        setTimeout(() => controller.cancel() && report({ outcome: 'cancelled' }), cancelAfter);
+    });
   }
 
   const payments = Array.from({ length: PAYMENTS }, (_, i) => ({
@@ -196,22 +233,31 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
       amount: 10_000n + BigInt(i),
       networkId: oneOf(['zun-mainnet', 'algorand-mainnet'] as const),
     },
-    timesWanted: chance(0.15) ? 2 : 1,
-    sent: [] as string[],
+    timesWanted: chance(0.25) ? 2 : 1,
+    /** The payments that the user knows of. */
+    known: new Set<string>(),
+    timesRepeated: 0,
     reports: [] as Reported[],
   }));
 
   const remaining = [...payments];
   const makePayments = async () => {
     for (let payment = remaining.shift(); payment; payment = remaining.shift()) {
-      while (payment.sent.length < payment.timesWanted) {
+      const { request, timesWanted, known, reports } = payment;
+      const isWantedAgain = (id: string) => {
+        known.add(id);
+        const isWanted = known.size < timesWanted;
+        payment.timesRepeated += Number(isWanted);
+        return isWanted;
+      };
+      while (known.size < timesWanted) {
         if (chance(0.5)) await injectRandomFaults();
-        const report = await pay(payment.request);
-        payment.reports.push(report);
-        // "sentEarlier" may report the same payment twice, but "sent" must always be a new one
-        const isNew = report.outcome === 'sentEarlier' && !payment.sent.includes(report.id);
-        if ('id' in report && (report.outcome === 'sent' || isNew)) payment.sent.push(report.id);
-        else if (chance(0.2)) break;
+        const report = await pay(request, isWantedAgain);
+        reports.push(report);
+        if (report.outcome === 'sent') {
+          if (known.has(report.id)) wrong.push({ amount: request.amount, reports });
+          known.add(report.id);
+        } else if (chance(0.15)) break;
       }
     }
   };
@@ -227,7 +273,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
     while (remaining.length > 0) {
       await new Promise((resolve) => setTimeout(resolve, 300 + upTo(900)));
       (await app).kill();
-      app = startApp();
+      app = startApp(upTo(2), chance(0.3) ? (upTo(5) - 2) * 40 * 3_600_000 : 0);
     }
   })();
   await Promise.all(Array.from({ length: CONCURRENT_PAYMENTS }, makePayments));
@@ -236,22 +282,15 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   await new Promise((resolve) => setTimeout(resolve, 100));
   clearInterval(blockTimer);
 
-  const wrong: object[] = [];
-  for (const { request, sent, reports } of payments) {
+  for (const { request, known, timesRepeated, reports } of payments) {
     const chain = request.networkId === 'zun-mainnet' ? zun : algorand;
     const confirmed = chain.history
       .of(sender.address)
       .filter(({ txn }) => txn.payment?.amount === request.amount)
       .map(({ id }) => id);
-    // One more payment may be confirmed if the user was last told "unknown" or nothing. Cancelled attempts don't count.
-    const last = reports.filter(({ outcome }) => outcome !== 'cancelled').at(-1)?.outcome;
-    const mayBeMore = last === 'unknown' || last === 'nothing';
-    const unreported = confirmed.filter((id) => !sent.includes(id));
     const isCorrect =
-      new Set(sent).size === sent.length &&
-      sent.every((id) => confirmed.includes(id)) &&
-      unreported.length <= (mayBeMore ? 1 : 0);
-    if (!isCorrect) wrong.push({ amount: request.amount, reports, sent, confirmed });
+      confirmed.length <= 1 + timesRepeated && [...known].every((id) => confirmed.includes(id));
+    if (!isCorrect) wrong.push({ amount: request.amount, reports, known: [...known], confirmed });
   }
   expect(wrong).toEqual([]);
 }, 60_000);

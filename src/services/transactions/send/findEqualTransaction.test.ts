@@ -1,17 +1,21 @@
+import { bytesToBase64 } from 'algosdk';
+
 import { fund, transaction } from '~/devnet/actions';
 import { PAY_OFTEN } from '~/devnet/chain/contracts/scam';
 import { call } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { payment } from '~/tests/support/devnetTransactions';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
+import type { JournalEntry } from './journal';
 
 const { running } = networkOnDevnet();
 
 test('an equal transaction is found although a stranger has filled the account with huge ones', async () => {
   const { findEqualTransaction } = await import('./findEqualTransaction');
   const chain = running.devnet.world.chains.zun;
-  const [sender, friend, stranger] = ['me', 'friend', 'stranger'].map(
-    (name) => person(name).address,
+  const me = person('me');
+  const [sender, friend, stranger] = [me, person('friend'), person('stranger')].map(
+    ({ address }) => address,
   ) as [string, string, string];
   for (const address of [sender, stranger]) fund(chain, address, 1_000_000n);
   const fields = { sender, ...payment(friend, 200_000n), lease: new Uint8Array(32).fill(1) };
@@ -21,8 +25,9 @@ test('an equal transaction is found although a stranger has filled the account w
   for (let i = 0; i < 25; i++) call(chain, stranger, contract, PAY_OFTEN, spam);
 
   const network = running.NetworkService.getInstance('zun-mainnet');
-  await expect(findEqualTransaction(transaction(chain, fields), network)).resolves.toMatchObject({
+  const entry = { signed: [bytesToBase64(transaction(chain, fields).signTxn(me.secretKey))] };
+  await expect(findEqualTransaction(entry as JournalEntry, network)).resolves.toMatchObject({
     transactionId: sent!.id,
-    isConfirmed: true,
+    state: 'confirmed',
   });
 });

@@ -1,65 +1,72 @@
-import { bytesToBase64, encodeMsgpack, type indexerModels, type Transaction } from 'algosdk';
+import {
+  base64ToBytes,
+  bytesToBase64,
+  decodeSignedTransaction,
+  encodeMsgpack,
+  type indexerModels,
+  type Transaction,
+} from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
 import { wait } from '@/utils/async/wait';
-
-/** A transaction in the network that does the same and has the same lease. */
-export interface EqualTransaction {
-  transactionId: string;
-  sentAt: number;
-  isConfirmed: boolean;
-  /** Its encoded bytes, while it is pending. */
-  signed?: Uint8Array;
-}
+import type { JournalEntry } from './journal';
 
 const ATTEMPTS = 4;
 const RETRY_DELAY_MS = 1_500;
 
 /**
- * Finds the sender's transaction that has taken the lease of `transaction`. Tries several times, as the indexer knows a
- * confirmed transaction only a moment later. Undefined if none is found, or if the one with this lease does something
- * else: an application may have chosen the same lease for a transaction that the user signed.
+ * Finds the transaction in the network that does the same as this one and has taken its lease: it was sent from another
+ * phone with the same keys, or by this one if a node reported a refusal but kept it. Undefined if there is none, or if
+ * the one with this lease does something else: an application may have chosen the same lease for a transaction that the
+ * user signed. Rejects if that can't be found out.
  */
 export async function findEqualTransaction(
-  transaction: Transaction,
+  entry: JournalEntry,
   network: NetworkService,
-): Promise<EqualTransaction | undefined> {
+): Promise<JournalEntry | undefined> {
+  const members = entry.signed.map((bytes) => decodeSignedTransaction(base64ToBytes(bytes)).txn);
+  const transaction = members.find(({ lease }) => lease);
+  if (!transaction) return undefined;
   const { sender, firstValid } = transaction;
   const fingerprint = fingerprintOf(transaction);
-  for (let attempt = 1; attempt <= ATTEMPTS; attempt++) {
-    try {
-      const { topTransactions } = await network
-        .getAlgodClient()
-        .pendingTransactionByAddress(sender)
-        .do();
-      const pending = topTransactions.find(({ txn }) => fingerprintOf(txn) === fingerprint);
-      if (pending)
-        return {
-          transactionId: pending.txn.txID(),
-          sentAt: Date.now(),
-          isConfirmed: false,
-          signed: encodeMsgpack(pending),
-        };
-      const { transactions } = await network
-        .getIndexerClient()
-        .searchForTransactions()
-        .address(sender)
-        .addressRole('sender') // others can send any number of huge transactions to the account
-        .minRound(firstValid > MAX_VALIDITY_ROUNDS ? firstValid - MAX_VALIDITY_ROUNDS : 0n)
-        .do();
-      const row = transactions.find((other) => fingerprintOfRow(other) === fingerprint);
-      if (row?.id)
-        return {
-          transactionId: row.id,
-          sentAt: (row.roundTime ?? Date.now() / 1000) * 1000,
-          isConfirmed: true,
-        };
-    } catch (error) {
-      console.warn('[TransactionService] Failed to look for an equal transaction:', error);
-    }
-    if (attempt < ATTEMPTS) await wait(RETRY_DELAY_MS);
+  const { topTransactions } = await network
+    .getAlgodClient()
+    .pendingTransactionByAddress(sender)
+    .do();
+  const pending = topTransactions.find(({ txn }) => fingerprintOf(txn) === fingerprint);
+  if (pending) {
+    const signed = [bytesToBase64(encodeMsgpack(pending))];
+    const transactionId = pending.txn.txID();
+    return { ...entry, transactionId, signed, sentAt: Date.now(), state: 'taken' };
   }
-  return undefined;
+  const { transactions } = await network
+    .getIndexerClient()
+    .searchForTransactions()
+    .address(sender)
+    .addressRole('sender') // others can send any number of huge transactions to the account
+    .minRound(firstValid > MAX_VALIDITY_ROUNDS ? firstValid - MAX_VALIDITY_ROUNDS : 0n)
+    .do();
+  const row = transactions.find((other) => fingerprintOfRow(other) === fingerprint);
+  if (!row?.id) return undefined;
+  const sentAt = (row.roundTime ?? Date.now() / 1000) * 1000;
+  return { ...entry, transactionId: row.id, sentAt, state: 'confirmed' };
+}
+
+/**
+ * The same for a lease that the network has just refused, so that the transaction must exist: looks several times, as
+ * the indexer knows a confirmed one only a moment later.
+ */
+export async function awaitEqualTransaction(
+  entry: JournalEntry,
+  network: NetworkService,
+): Promise<JournalEntry | undefined> {
+  for (let attempt = 1; ; attempt++) {
+    const equal = await findEqualTransaction(entry, network).catch((error) =>
+      console.warn('[TransactionService] Failed to look for an equal transaction:', error),
+    );
+    if (equal || attempt === ATTEMPTS) return equal ?? undefined;
+    await wait(RETRY_DELAY_MS);
+  }
 }
 
 /** The chain's limit. */

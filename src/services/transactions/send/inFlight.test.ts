@@ -8,6 +8,7 @@ const entry: JournalEntry = {
   signed: [],
   sentAt: 1,
   state: 'submitted',
+  turn: 0,
 };
 
 beforeEach(() => jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate'] }));

@@ -7,7 +7,7 @@ import { type SendOutcome, wasSent } from './outcome';
 /** How long callers wait after a submission. The work then continues in the background, and updates the journal. */
 const MAX_WAIT_MS = 60_000;
 
-/** A transaction that a node may have received. `isEarlier`: it belongs to an earlier request. */
+/** A transaction that a node may have received. `isEarlier`: the user may know already that it was sent. */
 interface Submitted {
   entry: JournalEntry;
   isEarlier: boolean;
@@ -26,14 +26,15 @@ const inFlight = new Map<string, InFlightRequest>();
  * one was sent or still hasn't finished after the longest wait, its outcome is returned and `work` isn't run.
  */
 export async function joinInFlight<T extends SendOutcome | undefined>(
-  { key, summary, callbacks }: RequestIdentity & { callbacks?: SigningCallbacks },
+  { callbacks, ...request }: RequestIdentity & { callbacks?: SigningCallbacks },
   work: (onSubmit: OnSubmit) => Promise<T>,
 ): Promise<T | SendOutcome> {
+  const { key } = request;
   const aborted = untilAborted(callbacks?.signal);
   for (let other = inFlight.get(key); other; other = inFlight.get(key)) {
     const isSubmitted = await Promise.race([other.submitted, undefined]);
-    if (isSubmitted && !(await journal.findUnsettled({ key, summary }))) {
-      // The user knows of it and wants another one, for example after "Send Again"
+    if (isSubmitted && !(await journal.findEarlier(request))) {
+      // The user wants another one
       forget(key, other);
       continue;
     }
@@ -45,12 +46,12 @@ export async function joinInFlight<T extends SendOutcome | undefined>(
   }
   let onSubmit: OnSubmit = () => undefined;
   const submitted = new Promise<Submitted>((resolve) => (onSubmit = resolve));
-  const request: InFlightRequest<T> = {
-    outcome: work(onSubmit).finally(() => forget(key, request)),
+  const started: InFlightRequest<T> = {
+    outcome: work(onSubmit).finally(() => forget(key, started)),
     submitted,
   };
-  inFlight.set(key, request);
-  return waitForOutcome(request, aborted);
+  inFlight.set(key, started);
+  return waitForOutcome(started, aborted);
 }
 
 function forget(key: string, request: InFlightRequest): void {
@@ -71,8 +72,8 @@ async function waitForOutcome<T>(
 async function readCurrentOutcome({ entry, isEarlier }: Submitted): Promise<SendOutcome> {
   const { transactionId, summary, sentAt } = entry;
   const state = (await journal.findById(transactionId))?.state;
-  if (!state || state === 'submitted') return unknownOutcome(entry);
-  const sent = { transactionId, ...(summary && { summary }), isConfirmed: state !== 'taken' };
+  if (state !== 'taken' && state !== 'confirmed') return unknownOutcome(entry);
+  const sent = { transactionId, ...(summary && { summary }), isConfirmed: state === 'confirmed' };
   return isEarlier ? { ...sent, status: 'sentEarlier', sentAt } : { ...sent, status: 'sent' };
 }
 
@@ -81,5 +82,5 @@ export async function unknownOutcome({
   summary,
 }: JournalEntry): Promise<SendOutcome> {
   const known = { transactionId, ...(summary && { summary }), status: 'unknown' } as const;
-  return (await journal.isStored()) ? known : { ...known, isNotRecorded: true };
+  return (await journal.markUnclear(transactionId)) ? known : { ...known, isNotRecorded: true };
 }

@@ -1,25 +1,17 @@
 import { storage } from '@/platform/adapters';
 import { taskQueue } from '@/utils/async/taskQueue';
-import { type SendOutcome, wasSent } from './outcome';
 
 const KEY = 'zun_send_journal';
 const DAY_MS = 24 * 3_600_000;
 
 /**
- * The states of a payment, in their order, and what happens if the user asks for the same again:
- *
- * | State     | Meaning                                              | The same request again   |
- * | --------- | ---------------------------------------------------- | ------------------------ |
- * | submitted | A node may have received it                          | submits this one again   |
- * | taken     | A node has accepted it                               | waits for this one       |
- * | confirmed | It is on the chain, but the user hasn't read that    | reports this one         |
- * | seen      | The user has read that, or a later one has undone it | makes another payment    |
- *
- * Once the user was told that it was sent (`shownAt`), the first three only hold back an equal payment for a day:
- * whoever asks for the same on another day wants to pay again. After "Send Again" (`isRepeated`), they don't hold it
- * back at all.
+ * In their order:
+ * - submitted: a node may have received it
+ * - taken: a node has accepted it
+ * - expired: it can no longer be confirmed
+ * - confirmed: it is on the chain
  */
-const STATES = ['submitted', 'taken', 'confirmed', 'seen'] as const;
+const STATES = ['submitted', 'taken', 'expired', 'confirmed'] as const;
 
 export interface JournalEntry {
   /** Two requests have the same key only if they ask for the same. */
@@ -33,37 +25,38 @@ export interface JournalEntry {
   sentAt: number;
   summary?: string;
   state: (typeof STATES)[number];
-  /** When the user was first told that it was sent, even if only for a moment. */
-  shownAt?: number;
-  /** Once the user was told that it was sent, an equal request is a new payment. */
-  isRepeated?: true;
-  /** The number of equal payments that were finished when this one was made. It is part of the lease. */
-  turn?: number;
+  /** Part of the lease. It only grows when a transaction is repeated on purpose. */
+  turn: number;
+  /** Its own request couldn't say whether it was sent. An equal request then finds that out, even after a long time. */
+  isUnclear?: true;
 }
 
 /** Swaps of an account share one key, and so do its claims: equal requests also have the same summary. */
-export type RequestIdentity = Pick<JournalEntry, 'key' | 'summary'>;
-
-const isEqual = (entry: JournalEntry, { key, summary }: RequestIdentity) =>
-  entry.key === key && entry.summary === summary;
+export interface RequestIdentity extends Pick<JournalEntry, 'key' | 'summary'> {
+  /** The id of an equal transaction that the user was told about and wants to make again. */
+  repeats?: string;
+  /**
+   * For what the state of the chain shows, such as an opt-in: once the earlier transaction is in this state, an equal
+   * request is a new one, without a question.
+   */
+  repeatableOnce?: 'taken' | 'confirmed';
+}
 
 /** Always the latest state, even if it could not be stored. */
 let entries: JournalEntry[] | undefined;
 let isStored = true;
 const runExclusive = taskQueue();
 
-/**
- * Records all transactions that the wallet submits. An entry is stored before anything is sent. As long as it holds
- * back an equal request, its transaction is finished instead of creating a new one.
- */
+/** Records all transactions that the wallet submits. An entry is stored before anything is sent. */
 export const journal = {
-  /** The entry that a repeated request has to finish. */
-  async findUnsettled(request: RequestIdentity): Promise<JournalEntry | undefined> {
-    // The latest one, as expired entries that the user was told about may be listed before it
-    return (await runExclusive(read)).findLast(
-      (entry) =>
-        holdsBack(entry) && (entry.shownAt ? isEqual(entry, request) : entry.key === request.key),
-    );
+  /**
+   * The earlier transaction that an equal request must not repeat: nobody has said so, and it is less than a day old or
+   * its outcome is unknown.
+   */
+  async findEarlier(request: RequestIdentity): Promise<JournalEntry | undefined> {
+    const ofKey = (await runExclusive(read)).filter(({ key }) => key === request.key);
+    const latest = ofKey.findLast(isUnresolved) ?? ofKey.findLast(isEqualTo(request));
+    return latest && holdsBack(latest) && !isRepeatable(latest, request) ? latest : undefined;
   },
 
   /**
@@ -71,15 +64,8 @@ export const journal = {
    * doesn't depend on the time: if this phone's clock is wrong, the chain still refuses a second payment.
    */
   async nextTurn(request: RequestIdentity): Promise<number> {
-    const equal = (await runExclusive(read)).filter((entry) => isEqual(entry, request));
-    const isFinished = (entry: JournalEntry) => entry.isRepeated || entry.state === 'seen';
-    return Math.max(0, ...equal.map((entry) => (entry.turn ?? 0) + (isFinished(entry) ? 1 : 0)));
-  },
-
-  /** Tries again if the last write failed. False if the latest changes would be lost by a restart of the app. */
-  async isStored(): Promise<boolean> {
-    if (!isStored) await change((all) => all);
-    return isStored;
+    const equal = (await runExclusive(read)).filter(isEqualTo(request));
+    return Math.max(0, ...equal.map((entry) => entry.turn + Number(isRepeatable(entry, request))));
   },
 
   async findById(id: string): Promise<JournalEntry | undefined> {
@@ -89,10 +75,10 @@ export const journal = {
   /** What the account has submitted and isn't known to be confirmed. */
   async findOpen(address: string): Promise<JournalEntry[]> {
     const ofAccount = (await runExclusive(read)).filter((entry) => entry.address === address);
-    return ofAccount.filter((entry) => isUnconfirmed(entry) && isRelevant(entry));
+    return ofAccount.filter((entry) => entry.state !== 'confirmed' && isRelevant(entry));
   },
 
-  /** Adds the entry in the place of another one, if `replacedId` is given. */
+  /** Adds the entry, in the place of another one if `replacedId` is given. */
   add: (entry: JournalEntry, replacedId?: string) =>
     change((all) => [
       ...all.filter(
@@ -102,28 +88,24 @@ export const journal = {
       entry,
     ]),
 
-  /** Ignores an earlier state than the current one. */
-  advance: (id: string, state: JournalEntry['state']) =>
-    changeEntry(id, (entry) =>
-      STATES.indexOf(state) > STATES.indexOf(entry.state) ? { state } : {},
-    ),
+  /** Ignores an earlier state than the current one. Returns whether this ends the state "submitted". */
+  async advance(id: string, state: JournalEntry['state']): Promise<boolean> {
+    let isFirst = false;
+    await changeEntry(id, (entry) => {
+      if (STATES.indexOf(state) <= STATES.indexOf(entry.state)) return {};
+      isFirst = isUnresolved(entry);
+      return { state };
+    });
+    return isFirst;
+  },
 
-  /** The user was told that it was sent. */
-  show: (id: string) => changeEntry(id, ({ shownAt = Date.now() }) => ({ shownAt })),
+  /** Returns false if the journal can't be stored: after a restart of the app it would not know this transaction. */
+  async markUnclear(id: string): Promise<boolean> {
+    await changeEntry(id, () => ({ isUnclear: true }));
+    return isStored;
+  },
 
-  /** The user was told that it was sent, and wants to make another equal payment. */
-  repeat: (id: string) =>
-    changeEntry(id, ({ shownAt = Date.now() }) => ({ shownAt, isRepeated: true })),
-
-  /** For entries whose effect a later transaction has undone: an equal request is a new one. */
-  settle: (isUndone: (entry: JournalEntry) => boolean) =>
-    change((all) => all.map((entry) => (isUndone(entry) ? { ...entry, state: 'seen' } : entry))),
-
-  /** Keeps an entry that the user has seen as sent but not as confirmed, so that it can be shown as expired. */
-  remove: (id: string) =>
-    change((all) =>
-      all.filter((entry) => entry.transactionId !== id || (entry.shownAt && isUnconfirmed(entry))),
-    ),
+  remove: (id: string) => change((all) => all.filter((entry) => entry.transactionId !== id)),
 
   forgetAccount: (address: string) =>
     change((all) => all.filter((entry) => entry.address !== address)),
@@ -135,41 +117,28 @@ export const journal = {
     }),
 };
 
-/**
- * Records that the user has read this outcome. If it was confirmed, an equal request is a new payment from now on;
- * otherwise an equal request shows the outcome again. Screens use `useOutcomeSeen` and `showOutcome` instead, which
- * take into account that the app may be locked.
- */
-export async function acknowledgeOutcome(outcome: SendOutcome): Promise<void> {
-  if (!wasSent(outcome)) return;
-  if (outcome.isConfirmed) await journal.advance(outcome.transactionId, 'seen');
-  else await journal.show(outcome.transactionId);
-}
+const isEqualTo =
+  ({ key, summary }: RequestIdentity) =>
+  (entry: JournalEntry) =>
+    entry.key === key && entry.summary === summary;
 
-/** Records that this outcome is on the screen: the user may close the app before `acknowledgeOutcome` is called. */
-export async function noteShownOutcome(outcome: SendOutcome): Promise<void> {
-  if (wasSent(outcome)) await journal.show(outcome.transactionId);
-}
+/** No other transaction with this key is sent meanwhile, even if it isn't equal. */
+const isUnresolved = ({ state }: JournalEntry) => state === 'submitted';
 
-/** For "Send Again", which the user can choose when told that an equal payment was already sent. */
-export async function sendAnother(outcome: SendOutcome): Promise<void> {
-  if (wasSent(outcome)) await journal.repeat(outcome.transactionId);
-}
+const isRepeatable = (
+  { transactionId, state }: JournalEntry,
+  { repeats, repeatableOnce }: RequestIdentity,
+) =>
+  transactionId === repeats ||
+  (!!repeatableOnce && STATES.indexOf(state) >= STATES.indexOf(repeatableOnce));
 
-const isUnconfirmed = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
+/** The clock may have been wrong, and `sentAt` in the future. */
+const isRecent = ({ sentAt }: JournalEntry) => Math.abs(Date.now() - sentAt) < DAY_MS;
 
-/** The clock may have been wrong, and `time` in the future. */
-const isWithinADay = (time: number) => Math.abs(Date.now() - time) < DAY_MS;
+const holdsBack = (entry: JournalEntry) =>
+  entry.state !== 'expired' && (isUnresolved(entry) || !!entry.isUnclear || isRecent(entry));
 
-/** Whether an equal request must not be a new payment. */
-const holdsBack = ({ state, shownAt, isRepeated }: JournalEntry) =>
-  state !== 'seen' && (!shownAt || (!isRepeated && isWithinADay(shownAt)));
-
-/** What the user knows about is only kept for a day. Every transaction expires much earlier. */
-function isRelevant({ state, sentAt, shownAt }: JournalEntry): boolean {
-  const knownSince = shownAt ?? (state === 'seen' ? sentAt : undefined);
-  return knownSince === undefined || isWithinADay(knownSince);
-}
+const isRelevant = (entry: JournalEntry) => isRecent(entry) || holdsBack(entry);
 
 const changeEntry = (id: string, update: (entry: JournalEntry) => Partial<JournalEntry>) =>
   change((all) =>

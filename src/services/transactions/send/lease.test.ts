@@ -5,7 +5,7 @@ import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 import type { SigningCallbacks, TransactionRequest } from '@/services/transactions/types';
-import type { SendOutcome, SentOutcome } from './outcome';
+import type { SendOutcome } from './outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -21,16 +21,16 @@ const newPayment = (): TransactionRequest => ({ from: alice, to: bob, amount: ++
 
 async function services() {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
-  const { noteShownOutcome, journal, sendAnother, ...outcomes } = await import('./journal');
+  const { transferOf } = await import('@/services/transactions/requests');
+  const { lookUpEqual, sendOnce } = await import('./sendOnce');
+  const { journal } = await import('./journal');
   const pay = (request: TransactionRequest, callbacks?: SigningCallbacks) =>
     TransactionService.sendTransaction(request, account('alice'), PIN, callbacks);
-  /** Like a screen: when the outcome appears, after a moment, and when the user leaves. */
-  const acknowledgeOutcome = async (outcome: SendOutcome) => {
-    await noteShownOutcome(outcome);
-    await outcomes.acknowledgeOutcome(outcome);
-    await outcomes.acknowledgeOutcome(outcome);
-  };
-  return { acknowledgeOutcome, noteShownOutcome, journal, sendAnother, pay };
+  /** After the user has chosen "Send Again". */
+  const repeat = (request: TransactionRequest, { transactionId }: SendOutcome) =>
+    sendOnce({ ...transferOf(request), repeats: transactionId }, { address: alice, pin: PIN });
+  const lookUp = (request: TransactionRequest) => lookUpEqual(transferOf(request), alice);
+  return { journal, pay, repeat, lookUp };
 }
 
 const paid = (sum: bigint) =>
@@ -38,140 +38,114 @@ const paid = (sum: bigint) =>
     .history.of(alice)
     .filter(({ txn }) => txn.payment?.amount === sum).length;
 
-test('a payment that takes long to be confirmed is not repeated until the user chooses "Send Again"', async () => {
-  const { acknowledgeOutcome, sendAnother, pay } = await services();
-  const { describeOutcome } = await import('./outcome');
-  const request = newPayment();
-  zun().isCongested = true;
-  const wait = jest
+const HOUR_MS = 3_600_000;
+afterEach(() => jest.restoreAllMocks());
+
+/** The connection breaks before the payment is confirmed, which happens a moment later. */
+const breakConnection = () =>
+  jest
     .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
-    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
-  const first = await pay(request);
-  expect(first).toMatchObject({ status: 'sent', isConfirmed: false });
-  await acknowledgeOutcome(first); // "Transaction Sent!", and the balance doesn't change
-  for (let i = 0; i < 2; i++) {
-    const again = await pay(request);
-    expect(again).toMatchObject({ status: 'sentEarlier', isConfirmed: false });
-    expect(describeOutcome(again).message).toMatch(/can still go through.* makes a second/);
-    await acknowledgeOutcome(again);
-  }
-  await sendAnother(first);
-  expect(await pay(request)).toMatchObject({ status: 'sent' });
-  zun().isCongested = false;
-  wait.mockRestore();
-  expect(paid(request.amount)).toBe(2);
-});
+    .mockRejectedValueOnce(new Error('Transaction not confirmed after 10 rounds'));
 
-describe('an equal payment', () => {
-  type Services = Awaited<ReturnType<typeof services>>;
-  const HOUR_MS = 3_600_000;
-  afterEach(() => jest.restoreAllMocks());
-
-  const payIn = (hours: number, { pay }: Services, request: TransactionRequest) => {
-    const now = Date.now();
-    jest.spyOn(Date, 'now').mockReturnValue(now + hours * HOUR_MS);
-    return pay(request).finally(() => jest.mocked(Date.now).mockRestore());
-  };
-
-  /** The connection breaks before the payment is confirmed, which happens a moment later. */
-  async function payWithoutConfirmation({ pay }: Services, request: TransactionRequest) {
-    const wait = jest.spyOn(running.NetworkService.prototype, 'waitForConfirmation');
-    wait.mockRejectedValueOnce(new Error('Transaction not confirmed after 10 rounds'));
-    const outcome = await pay(request);
-    expect(outcome).toMatchObject({ status: 'sent', isConfirmed: false });
-    return outcome;
-  }
-
-  test.each<[string, number, (app: Services, request: TransactionRequest) => Promise<unknown>]>([
-    [
-      'the app was closed as soon as it said "sent"',
-      24,
-      async (app, request) => app.noteShownOutcome(await app.pay(request)),
-    ],
-    [
-      'the user has read "sent"',
-      24,
-      async (app, request) => app.acknowledgeOutcome(await payWithoutConfirmation(app, request)),
-    ],
-    [
-      'it was confirmed while the user was reading "sent"',
-      24,
-      async (app, request) => {
-        const outcome = await payWithoutConfirmation(app, request);
-        await app.noteShownOutcome(outcome);
-        await app.journal.advance(outcome.transactionId, 'confirmed');
-        await app.acknowledgeOutcome(outcome);
-      },
-    ],
-    [
-      'the user has read that it was confirmed',
-      0,
-      async (app, request) => {
-        const outcome = await app.pay(request);
-        await app.acknowledgeOutcome(outcome);
-        await app.journal.advance(outcome.transactionId, 'confirmed'); // by a request that still waits for it
-      },
-    ],
-    [
-      'the user has pressed "Send Again"',
-      0,
-      async (app, request) => {
-        const outcome = await payWithoutConfirmation(app, request);
-        await app.sendAnother(outcome);
-        await app.acknowledgeOutcome(outcome); // when leaving the screen
-      },
-    ],
-  ])('if %s, is held back for %s hours', async (_, hours, payFirst) => {
+describe.each([true, false])('after a payment whose confirmation was seen (%p)', (isSeen) => {
+  async function payOnce() {
     const app = await services();
     const request = newPayment();
-    await payFirst(app, request);
-    if (hours > 0) {
-      zun().advance(1001); // the chain no longer refuses a second one
-      const earlier = await payIn(hours - 1, app, request);
-      expect(earlier).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
-    }
-    expect(await payIn(hours, app, request)).toMatchObject({ status: 'sent' });
+    if (!isSeen) breakConnection();
+    const first = await app.pay(request);
+    expect(first).toMatchObject({ status: 'sent', isConfirmed: isSeen });
+    return { ...app, request, first };
+  }
+
+  test('an equal one is only made for whoever says so, each time', async () => {
+    const { pay, lookUp, repeat, request, first } = await payOnce();
+    const earlier = { status: 'sentEarlier', transactionId: first.transactionId };
+    expect(await lookUp(request)).toMatchObject(earlier);
+    expect(await pay(request)).toMatchObject(earlier);
+    const second = await repeat(request, first);
+    expect(second).toMatchObject({ status: 'sent' });
+    // A second tap on "Send Again" repeats the first payment, not the second one
+    const { transactionId } = second;
+    expect(await repeat(request, first)).toMatchObject({ status: 'sentEarlier', transactionId });
     expect(paid(request.amount)).toBe(2);
   });
 
-  test('is held back by the chain if the clock of the phone is wrong', async () => {
-    const app = await services();
-    const request = newPayment();
-    await app.acknowledgeOutcome(await payWithoutConfirmation(app, request));
-    expect(await payIn(48, app, request)).toMatchObject({ status: 'sentEarlier' });
-    expect(paid(request.amount)).toBe(1);
+  test.each([
+    [23, 'sentEarlier'],
+    [24, 'sent'],
+  ])('an equal one after %d hours is "%s"', async (hours, status) => {
+    const { pay, request } = await payOnce();
+    zun().advance(1001); // the chain no longer refuses a second one
+    jest.spyOn(Date, 'now').mockReturnValue(Date.now() + hours * HOUR_MS);
+    expect(await pay(request)).toMatchObject({ status });
   });
 
-  test('is not held back for longer if the clock of the phone was ahead', async () => {
-    const app = await services();
-    const request = newPayment();
-    await app.acknowledgeOutcome(await payWithoutConfirmation(app, request));
-    zun().advance(1001);
-    expect(await payIn(-48, app, request)).toMatchObject({ status: 'sent' });
-  });
+  test.each([-48, 48])(
+    'the chain refuses an equal one if the clock is %d hours wrong',
+    async (hours) => {
+      const { pay, request } = await payOnce();
+      jest.spyOn(Date, 'now').mockReturnValue(Date.now() + hours * HOUR_MS);
+      expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+      expect(paid(request.amount)).toBe(1);
+    },
+  );
+});
+
+test('looking at the open payments changes nothing for the next one', async () => {
+  const { pay } = await services();
+  const { findOpenPayments } = await import('./openPayments');
+  const request = newPayment();
+  breakConnection();
+  await pay(request);
+  zun().advance();
+  expect(await findOpenPayments(alice, 'zun-mainnet')).toEqual([]);
+  expect(await pay(request)).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
 });
 
 test.each(['is pending', 'is confirmed'])(
   'an equal payment from another phone, which %s, is reported instead of paying again',
   async (state) => {
-    const { acknowledgeOutcome, journal, sendAnother, pay } = await services();
+    const { journal, pay, repeat } = await services();
     const request = newPayment();
     zun().isCongested = state === 'is pending';
     const wait = jest.spyOn(running.NetworkService.prototype, 'waitForConfirmation');
     if (state === 'is pending') wait.mockRejectedValue(new Error('Not confirmed'));
-    const first = await pay(request);
+    const { transactionId } = await pay(request);
     await journal.clear(); // this phone doesn't know it
 
     const second = await pay(request);
-    expect(second).toMatchObject({
-      status: 'sentEarlier',
-      transactionId: 'transactionId' in first && first.transactionId,
-      isConfirmed: state !== 'is pending',
-    });
-    await (state === 'is pending' ? sendAnother : acknowledgeOutcome)(second);
-    expect(await pay(request)).toMatchObject({ status: 'sent' });
+    const isConfirmed = state !== 'is pending';
+    expect(second).toMatchObject({ status: 'sentEarlier', transactionId, isConfirmed });
+    expect(await repeat(request, second)).toMatchObject({ status: 'sent' });
     zun().isCongested = false;
     expect(paid(request.amount)).toBe(2);
+  },
+);
+
+test.each([
+  ['at once', 0],
+  ['after it has expired', 1001],
+])(
+  'a payment that never arrived is not made %s if another phone has made an equal one',
+  async (_, rounds) => {
+    const { journal, pay } = await services();
+    const request = newPayment();
+    const node = jest
+      .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
+      .mockRejectedValue(new SubmissionError('Service unavailable', 'unanswered', ''));
+    expect(await pay(request)).toMatchObject({ status: 'unknown' });
+    node.mockRestore();
+    const [entry] = await journal.findOpen(alice).then((all) => all.slice(-1));
+    await journal.clear();
+    const onOtherPhone = await pay(request);
+    expect(onOtherPhone).toMatchObject({ status: 'sent' });
+    await journal.clear();
+    await journal.add(entry!);
+    zun().advance(rounds);
+
+    const { transactionId } = onOtherPhone;
+    expect(await pay(request)).toMatchObject({ status: 'sentEarlier', transactionId });
+    expect(paid(request.amount)).toBe(1);
   },
 );
 
@@ -283,40 +257,8 @@ test('a swap is not reported as sent if a transfer to oneself of another amount 
   });
 });
 
-test('an equal later payment is found even if an earlier one has expired', async () => {
-  const { acknowledgeOutcome, pay } = await services();
-  const request = newPayment();
-  zun().isCongested = true;
-  jest
-    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
-    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
-  await acknowledgeOutcome(await pay(request));
-  for (let round = 0; round <= 400; round++) zun().advance();
-  const second = (await pay(request)) as SentOutcome;
-  const { SecureKeyManager } = await import('@/services/secure/SecureKeyManager');
-  const sign = jest.spyOn(SecureKeyManager, 'signTransactions');
-  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
-  expect(sign).not.toHaveBeenCalled();
-  await acknowledgeOutcome(second);
-});
-
-test('"Send Again" still applies if the first payment is confirmed afterwards', async () => {
-  const { acknowledgeOutcome, journal, pay, sendAnother } = await services();
-  const request = newPayment();
-  zun().isCongested = true;
-  const wait = jest
-    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
-    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
-  const first = (await pay(request)) as SentOutcome;
-  await acknowledgeOutcome(first);
-  await sendAnother(first);
-  await journal.advance(first.transactionId, 'confirmed'); // by the request that still waits for it
-  expect(await pay(request)).toMatchObject({ status: 'sent' });
-  wait.mockRestore();
-});
-
-test('"Send Again" pays again while the first payment is still being waited for', async () => {
-  const { pay, sendAnother } = await services();
+test('a payment can be repeated while the first one is still being waited for', async () => {
+  const { pay, repeat } = await services();
   const request = newPayment();
   const stopWaiting = new AbortController();
   jest
@@ -329,24 +271,21 @@ test('"Send Again" pays again while the first payment is still being waited for'
   expect(first).toMatchObject({ status: 'sent', isConfirmed: false });
   const again = await pay(request, { signal: stopWaiting.signal });
   expect(again).toMatchObject({ status: 'sentEarlier', isConfirmed: false });
-  await sendAnother(again);
-  expect(await pay(request)).toMatchObject({ status: 'sent', isConfirmed: true });
+  expect(await repeat(request, again)).toMatchObject({ status: 'sent', isConfirmed: true });
   expect(paid(request.amount)).toBe(2);
 });
 
 test('repeating a rekeying that was reversed in the meantime sends a new one', async () => {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
-  const { acknowledgeOutcome } = await services();
   const rekey = () =>
     TransactionService.sendRekeyTransaction(
       { fromAddress: alice, rekeyToAddress: account('savings').address },
       account('alice'),
       PIN,
     );
-  expect(await rekey()).toMatchObject({ status: 'sent' }); // and the app is closed before the outcome was seen
+  expect(await rekey()).toMatchObject({ status: 'sent' });
   const back = { fromAddress: alice };
-  const undone = await TransactionService.sendRekeyReverseTransaction(back, account('alice'), PIN);
-  await acknowledgeOutcome(undone);
+  await TransactionService.sendRekeyReverseTransaction(back, account('alice'), PIN);
   expect(await rekey()).toMatchObject({ status: 'sent' });
   expect(zun().ledger.authAddress(alice)).toBe(account('savings').address);
 });

@@ -6,15 +6,15 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { formatExactAmount } from '@/utils/numbers/formatting';
 import { journal, type JournalEntry } from './journal';
-import { lookUpStatus } from './submitWithRetries';
+import { lookUpEntry } from './lookUpEntry';
 
 export interface OpenPayment {
   transactionId: string;
   /** For example "10 ZUN for UNIT" or "10 ZUN to ABC…"; absent for an application call. */
   summary?: string;
   sentAt: number;
-  /** It can no longer be confirmed. */
-  isExpired: boolean;
+  /** "expired": it can no longer be confirmed. "unknown": this can't be found out at the moment. */
+  status: 'pending' | 'expired' | 'unknown';
 }
 
 /** What an account has sent on a network that isn't known to be confirmed. Only reads, and submits nothing. */
@@ -27,18 +27,15 @@ export async function findOpenPayments(
   );
   const network = NetworkService.getInstance(networkId).pinned();
   const payments = await Promise.all(
-    open.map(async (entry) => {
-      const status = await lookUpStatus(entry, network);
-      // The user already knows that this one was sent, so it doesn't have to be looked up again
-      if (status === 'confirmed' && entry.shownAt)
-        await journal.advance(entry.transactionId, 'seen');
+    open.map(async (entry): Promise<OpenPayment[]> => {
+      const { status = 'unknown' } = await lookUpEntry(entry, network);
+      if (status === 'confirmed') return [];
       const { transactionId, sentAt, summary = transferOf(entry, networkId) } = entry;
-      return { transactionId, sentAt, summary, status, isExpired: status === 'expired' };
+      const payment = { transactionId, sentAt, summary };
+      return [{ ...payment, status: status === 'notFound' ? 'pending' : status }];
     }),
   );
-  return payments
-    .filter(({ status }) => status !== 'confirmed')
-    .map(({ status: _, ...payment }) => payment);
+  return payments.flat();
 }
 
 /** Rekeyings of the account that were submitted and may still be confirmed, with the new auth address. */
@@ -53,7 +50,8 @@ export async function findOpenRekeyings(
   });
   const open = await Promise.all(
     rekeyings.map(async ({ entry, networkId, authAddress }) => {
-      const status = await lookUpStatus(entry, NetworkService.getInstance(networkId).pinned());
+      const network = NetworkService.getInstance(networkId).pinned();
+      const { status } = await lookUpEntry(entry, network);
       return status === 'confirmed' || status === 'expired' ? [] : [{ networkId, authAddress }];
     }),
   );

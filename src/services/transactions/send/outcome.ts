@@ -8,7 +8,7 @@ export type SendOutcome = {
   summary?: string;
 } & (
   | { status: 'sent'; isConfirmed: boolean }
-  /** Nothing new was sent, as an equal earlier request was sent and the user hadn't seen that yet. */
+  /** Nothing new was sent, as an equal request was sent earlier and nobody has said that it should be repeated. */
   | { status: 'sentEarlier'; isConfirmed: boolean; sentAt: number }
   /** Nothing was sent, and the transaction won't be confirmed later either. */
   | { status: 'refused'; reason: string; payer?: Payer }
@@ -21,6 +21,8 @@ export type SendOutcome = {
 
 export type SentOutcome = Extract<SendOutcome, { status: 'sent' | 'sentEarlier' }>;
 
+export type EarlierOutcome = Extract<SendOutcome, { status: 'sentEarlier' }>;
+
 export const wasSent = (outcome: SendOutcome): outcome is SentOutcome =>
   outcome.status === 'sent' || outcome.status === 'sentEarlier';
 
@@ -29,7 +31,6 @@ export function describeOutcome(
   outcome: SendOutcome,
   subject = 'transaction',
   explain = explainRefusal,
-  offersSendAgain = true,
 ): { title: string; message: string } {
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = outcome.summary ? `${subject} (${outcome.summary})` : subject;
@@ -39,16 +40,11 @@ export function describeOutcome(
         title: `${name} Sent!`,
         message: `Your ${it} has been submitted to the network and will be confirmed shortly.`,
       };
-    case 'sentEarlier': {
-      const earlier = `The ${it} that you made ${ago(outcome.sentAt)}`;
-      const warning = ` Sending it again makes a second ${subject}, and both can go through.`;
-      return outcome.isConfirmed
-        ? { title: 'Already Sent', message: `${earlier} has gone through. Nothing new was sent.` }
-        : {
-            title: 'Still Waiting',
-            message: `${earlier} is not confirmed yet, but can still go through. Nothing new was sent.${offersSendAgain ? warning : ''}`,
-          };
-    }
+    case 'sentEarlier':
+      return {
+        title: outcome.isConfirmed ? 'Already Sent' : 'Still Waiting',
+        message: `You made this ${it} ${progressOf(outcome)} Nothing new was sent.`,
+      };
     case 'refused':
       return { title: `${name} Failed`, message: explain(outcome.reason, outcome.payer) };
     case 'unknown': {
@@ -62,6 +58,10 @@ export function describeOutcome(
     }
   }
 }
+
+/** For example "3 minutes ago. It has gone through." */
+export const progressOf = ({ sentAt, isConfirmed }: EarlierOutcome) =>
+  `${ago(sentAt)}. It ${isConfirmed ? 'has gone through' : 'is not confirmed yet and can still go through'}.`;
 
 const units = [
   ['day', 24 * 3_600_000],

@@ -11,13 +11,15 @@ import {
 } from '@/services/transactions/create/buildOnce';
 import { type SigningOptions, signTransactions } from '@/services/transactions/sign/signing';
 import type { BuiltTransaction, SigningResult } from '@/services/transactions/types';
-import { type Submission, submitOnce } from './submitOnce';
+import { lookUpEarlier, type Submission, submitOnce } from './submitOnce';
 import { leaseFor, withLease } from './lease';
 import { describeOutcome, type SendOutcome } from './outcome';
 
 /** How a request's transactions are built and submitted. The same for every kind of signer. */
 export interface SendRequest<T extends BuiltTransaction = BuiltTransaction>
-  extends BuildRequest<T>, Pick<Submission, 'parties' | 'onSent' | 'attempts'> {
+  extends
+    BuildRequest<T>,
+    Pick<Submission, 'parties' | 'onSent' | 'attempts' | 'repeats' | 'repeatableOnce'> {
   networkId?: NetworkId;
   /** Context for error messages, for example "Rekey transaction failed". */
   failure?: string;
@@ -38,7 +40,7 @@ export async function sendOnce(
   const send = () =>
     submitOnce({ ...request, address, callbacks, network }, async () => {
       assertNotCancelled(callbacks);
-      const transactions = withLease(await buildOnce(request), await leaseFor({ key }));
+      const transactions = withLease(await buildOnce(request), await leaseFor(request));
       const signed = await signTransactions(transactions, { ...signing, networkId });
       forgetBuilt(key);
       return signed;
@@ -48,6 +50,15 @@ export async function sendOnce(
       findCause(error, LedgerUserRejectedError) ?? findCause(error, SigningCancelledError);
     throw cancellation ?? error;
   });
+}
+
+/** What has become of an equal request that this one would repeat, unless the user has already chosen to do so. */
+export function lookUpEqual(
+  request: SendRequest,
+  address: string,
+): Promise<SendOutcome | undefined> {
+  const network = NetworkService.getInstance(request.networkId).pinned();
+  return lookUpEarlier({ ...request, address, network });
 }
 
 /** `success` is only true if it was sent now, so a screen that only reads `success` never reports an old payment. */

@@ -3,22 +3,23 @@ import { base64ToBytes } from 'algosdk';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { finishEarlier, lookUpEarlier, type Submission, submitOnce } from './submitOnce';
-import { journal } from './journal';
+import { journal, type RequestIdentity } from './journal';
+import { firstToExpire } from './lookUpEntry';
 import type { SendOutcome } from './outcome';
-import { firstToExpire } from './submitWithRetries';
 
 /**
- * Identifies a group for the journal. For each purpose and network, an account can have one group whose outcome the
- * user hasn't seen: a swap with a new quote has other bytes, but must not be sent in addition to the first one.
+ * Identifies a group for the journal. For each purpose and network, an account can have one group whose outcome is
+ * unknown: a swap with a new quote has other bytes, but must not be sent in addition to the first one.
  */
-export interface GroupOwner {
+export interface GroupOwner extends Partial<GroupIdentity> {
   purpose: 'swap' | 'claim';
   address: string;
   networkId: NetworkId;
-  /** Also finds the group with this summary if the user was already told that it was sent. */
-  summary?: string;
-  /** False if it is enough that a node has accepted it. */
-  awaitsConfirmation?: boolean;
+}
+
+export interface GroupIdentity extends Pick<RequestIdentity, 'repeats'> {
+  /** For example "10 ZUN for UNIT". Two groups with the same purpose and summary are equal. */
+  summary: string;
 }
 
 export interface SignedGroup extends GroupOwner, Pick<Submission, 'parties' | 'callbacks'> {
@@ -27,30 +28,31 @@ export interface SignedGroup extends GroupOwner, Pick<Submission, 'parties' | 'c
 }
 
 /**
- * Submits a group that is already signed. If the outcome of an earlier group hasn't been seen yet, this one isn't sent,
- * and the outcome is that of the earlier one. Rejects only if nothing was submitted.
+ * Submits a group that is already signed, unless there is an earlier one whose outcome is unknown or that this one would
+ * repeat: the outcome is then that of the earlier one. Rejects only if nothing was submitted.
  */
 export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
   submitOnce(submissionOf(group), async () => group.signed.map(base64ToBytes));
 
 /**
- * The outcome of an earlier group that the user hasn't seen yet: "sentEarlier", "refused" or "unknown". Screens call
- * this before they offer a new group. Without an earlier group it is undefined, and no network request is made.
+ * What has become of an earlier group whose outcome was unknown or, with a `summary`, of an equal one that the next one
+ * would repeat: "sentEarlier", "refused" or "unknown". Without such a group it is undefined, and no network request is
+ * made.
  */
 export const lookUpEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
   lookUpEarlier(submissionOf(owner));
 
 /** The same, but submits the earlier group again if no node knows it. Only call this when the user asks for it. */
 export const finishEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
-  finishEarlier(submissionOf(owner));
+  finishEarlier({ ...submissionOf(owner), repeatableOnce: undefined });
 
 /**
  * Removes the earlier group from the journal if it has expired, even if it is unknown whether it was confirmed before.
  * Returns 0 then. Otherwise it may still be confirmed, and the result is the number of rounds until it expires.
  */
 export async function abandonEarlierGroup(owner: GroupOwner): Promise<number> {
-  const { key, summary, network } = submissionOf(owner);
-  const entry = await journal.findUnsettled({ key, summary });
+  const { network, ...request } = submissionOf(owner);
+  const entry = await journal.findEarlier(request);
   if (!entry) return 0;
   const { lastRound } = await network.getAlgodClient().status().do();
   const remainingRounds = Number(firstToExpire(entry).lastValid - lastRound) + 1;
@@ -67,4 +69,6 @@ const submissionOf = (owner: GroupOwner): Submission => ({
   ...owner,
   key: groupKey(owner),
   network: NetworkService.getInstance(owner.networkId).pinned(),
+  // What was claimed can't be claimed again, so it is enough that a node has accepted it
+  ...(owner.purpose === 'claim' && { awaitsConfirmation: false, repeatableOnce: 'taken' }),
 });

@@ -67,9 +67,6 @@ test.each([
   async (_, status) => {
     const first = await during([responseLost, refusing(status), ...transactionNotFound], pay);
     expect(first.status).toBe('unknown');
-    // Seeing "unknown" must not allow a new payment, not even much later
-    await app.noteShownOutcome(first);
-    await app.acknowledgeOutcome(first);
     await restart();
     chain().advance(1001); // the chain no longer refuses a second one
     jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * 24 * 3_600_000);
@@ -81,20 +78,6 @@ test.each([
   },
 );
 
-test('a payment is reported as sent earlier until the user has seen its outcome, even after a month', async () => {
-  const sentAt = Date.now();
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(sentAt);
-  const { transactionId } = await pay();
-  clock.mockReturnValue(sentAt + 30 * 24 * 3_600_000);
-  await pay({ signal: AbortSignal.abort() }); // aborted, so the outcome was not seen
-  const earlier = await during(transactionNotFound, pay);
-  expect(earlier).toEqual({ status: 'sentEarlier', isConfirmed: true, transactionId, sentAt });
-
-  await app.acknowledgeOutcome(earlier);
-  expect((await pay()).status).toBe('sent');
-  expect(paid()).toHaveLength(2);
-});
-
 test('two equal requests at the same time make one payment, which is reported as sent once', async () => {
   const outcomes = await Promise.all([pay(), pay()]);
   expect(outcomes.map(({ status }) => status)).toEqual(['sent', 'sentEarlier']);
@@ -102,15 +85,15 @@ test('two equal requests at the same time make one payment, which is reported as
 });
 
 test.each([
-  ['is submitted again', 0, 'sentEarlier', true],
-  ['is replaced by a new one once it has expired', 1001, 'sent', false],
-])('a payment that never arrived %s', async (_, rounds, status, isSame) => {
+  ['is submitted again', 0, true],
+  ['is replaced by a new one once it has expired', 1001, false],
+])('a payment that never arrived %s', async (_, rounds, isSame) => {
   const announced: string[] = [];
   const callbacks = { onTransactionId: (id: string) => void announced.push(id) };
   const first = await during([refusing(503)], () => pay(callbacks));
   for (let i = 0; i < rounds; i++) chain().advance();
   const second = await pay(callbacks);
-  expect([second.status, second.transactionId === first.transactionId]).toEqual([status, isSame]);
+  expect([second.status, second.transactionId === first.transactionId]).toEqual(['sent', isSame]);
   expect(paid()).toEqual([second.transactionId]);
   expect(announced).toEqual([...new Set([first.transactionId, second.transactionId])]);
 });
@@ -122,7 +105,7 @@ test('an open payment is found on its own network until it is confirmed', async 
     );
   const first = await during([refusing(503)], pay);
   const summary = `0.00${amount} ZUN to ${bob.address.slice(0, 6)}...${bob.address.slice(-4)}`;
-  expect(await find()).toMatchObject([{ summary, isExpired: false }]);
+  expect(await find()).toMatchObject([{ summary, status: 'pending' }]);
   expect(await find('algorand-mainnet')).toEqual([]);
   await pay();
   expect(await find()).toEqual([]);
@@ -192,10 +175,16 @@ test('each payment counts once towards the limits, even if its outcome was unkno
   const counted = jest.spyOn(app.TransactionTracker, 'recordTransaction');
   const late = await during(outcomeUnknown, pay);
   await pay();
-  await app.acknowledgeOutcome(await pay());
+  await pay();
+  amount++;
   const prompt = await pay();
   expect(counted.mock.calls).toEqual(
-    [late, prompt].map(({ transactionId }) => [transactionId, alice.address, bob.address, amount]),
+    [late, prompt].map(({ transactionId }, i) => [
+      transactionId,
+      alice.address,
+      bob.address,
+      amount - 1n + BigInt(i),
+    ]),
   );
 });
 
@@ -262,10 +251,10 @@ describe('a signed group', () => {
     ]);
     return [hers!.signTxn(alice.secretKey), his!.signTxn(bob.secretKey)].map(bytesToBase64);
   }
-  const swap = async (summary?: string) =>
+  const swap = async (summary = `${++quotes} ZUN for UNIT`) =>
     app.submitSignedGroup({ ...owner, summary, signed: await quote() });
 
-  test('is finished after a restart, and no other one is sent until its outcome was seen', async () => {
+  test('is finished after a restart, and no other one is sent until then', async () => {
     const { transactionId } = await during([refusing(503)], () => swap('first'));
     await restart();
     expect(await app.finishEarlierGroup({ ...owner, purpose: 'claim' })).toBeUndefined();
@@ -275,14 +264,10 @@ describe('a signed group', () => {
     // `lookUpEarlierGroup` submits nothing
     expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown', transactionId });
     expect(paid()).toEqual([]);
-    const earlier = { status: 'sentEarlier', transactionId, summary: 'first' };
-    const finished = await app.finishEarlierGroup(owner);
-    expect(finished).toMatchObject(earlier);
-    expect(await swap('second')).toMatchObject(earlier);
+    expect(await swap('second')).toMatchObject({ status: 'sent', transactionId, summary: 'first' });
     expect(paid()).toEqual([transactionId]);
-
-    await app.acknowledgeOutcome(finished!);
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();
+    expect(await swap('second')).toMatchObject({ status: 'sent', summary: 'second' });
   });
 
   test('is submitted even if the caller stops waiting, and no other one is sent until then', async () => {
@@ -290,18 +275,18 @@ describe('a signed group', () => {
     const signed = await quote();
     const callbacks = abortOnceSubmitted();
     const { transactionId, status } = await during([slow], () =>
-      app.submitSignedGroup({ ...owner, signed, callbacks }),
+      app.submitSignedGroup({ ...owner, summary: 'slow', signed, callbacks }),
     );
     expect(status).toBe('unknown');
     const next = await swap();
     expect(next).toMatchObject({ status: 'sentEarlier', transactionId });
     expect(paid()).toEqual([transactionId]);
-    await app.acknowledgeOutcome(next);
   });
 
   test('prevents others only until the first of its transactions has expired', async () => {
     const signed = await quote(10n);
-    await during([refusing(503)], () => app.submitSignedGroup({ ...owner, signed }));
+    const group = { ...owner, summary: 'expires soon', signed };
+    await during([refusing(503)], () => app.submitSignedGroup(group));
     for (let i = 0; i < 11; i++) chain().advance();
     expect(await app.finishEarlierGroup(owner)).toMatchObject({ status: 'refused' });
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();
@@ -319,38 +304,44 @@ describe('a signed group', () => {
     expect(await app.lookUpEarlierGroup(owner)).toBeUndefined();
   });
 
-  test('is not given up as long as it can be confirmed, even if the user was told that it was sent', async () => {
-    const earlier = { ...owner, summary: 'dropped by the network' };
-    const { transactionId } = await during([refusing(503)], () => swap(earlier.summary));
-    await app.journal.show(transactionId);
-    expect(await app.abandonEarlierGroup(earlier)).toBeGreaterThan(900);
-    expect(await app.finishEarlierGroup(earlier)).toMatchObject({ status: 'sentEarlier' });
+  test('is only repeated for whoever says so, and others are not held back', async () => {
+    const first = await swap('1 ZUN for UNIT');
+    expect(await swap('2 ZUN for UNIT')).toMatchObject({ status: 'sent' });
+    const earlier = { status: 'sentEarlier', transactionId: first.transactionId };
+    const equal = { ...owner, summary: '1 ZUN for UNIT' };
+    expect(await app.lookUpEarlierGroup(equal)).toMatchObject(earlier);
+    expect(await swap('1 ZUN for UNIT')).toMatchObject(earlier);
+    const signed = await quote();
+    expect(
+      await app.submitSignedGroup({ ...equal, repeats: first.transactionId, signed }),
+    ).toMatchObject({ status: 'sent' });
   });
 
-  test('is listed as open until it is confirmed, even if the user has seen that it was sent', async () => {
+  test('is listed as open until it is confirmed, and as unknown while that cannot be looked up', async () => {
     const signed = await quote();
+    const outcome = await app.submitSignedGroup({ ...owner, purpose: 'claim', signed });
+    expect(outcome).toMatchObject({ status: 'sent', isConfirmed: false });
     const find = async () =>
       (await app.findOpenPayments(alice.address, networkId)).filter(
         (payment) => payment.transactionId === outcome.transactionId,
       );
-    const outcome = await app.submitSignedGroup({ ...owner, awaitsConfirmation: false, signed });
-    expect(outcome).toMatchObject({ status: 'sent', isConfirmed: false });
-    await app.acknowledgeOutcome(outcome);
-    await app.journal.remove(outcome.transactionId); // as if the node had dropped it later
-    expect(await during(transactionNotFound, find)).toMatchObject([{ isExpired: false }]);
+    expect(await during(transactionNotFound, find)).toMatchObject([{ status: 'pending' }]);
+    const noConnection: Fault = { path: '*', kind: 'dropped' };
+    expect(await during([noConnection], find)).toMatchObject([{ status: 'unknown' }]);
     expect(await find()).toEqual([]);
     // Once known to be confirmed, it isn't looked up again
     expect(await during(transactionNotFound, find)).toEqual([]);
   });
 
-  test('is not mistaken for the next one with the same summary if nobody waits for the confirmation', async () => {
+  test('of claims is followed by an equal one without a question, even if the first was unclear', async () => {
     const claim = async () =>
-      app.submitSignedGroup({
-        ...{ ...owner, purpose: 'claim', summary: 'UNIT', awaitsConfirmation: false },
-        signed: await quote(),
-      });
-    await app.acknowledgeOutcome(await claim());
+      app.submitSignedGroup({ ...owner, purpose: 'claim', summary: 'UNIT', signed: await quote() });
     expect(await claim()).toMatchObject({ status: 'sent' });
+    const unclear = await during(outcomeUnknown, claim);
+    expect(unclear).toMatchObject({ status: 'unknown' });
+    const next = await claim();
+    expect(next).toMatchObject({ status: 'sent' });
+    expect(next.transactionId).not.toBe(unclear.transactionId);
   });
 
   test('without a lease is refused normally, even if the node reports an overlapping lease', async () => {
@@ -365,7 +356,7 @@ describe('a signed group', () => {
 
   test('is reported as sent earlier if the same bytes are submitted again', async () => {
     const group = { ...owner, signed: await quote() };
-    await app.acknowledgeOutcome(await app.submitSignedGroup(group));
+    await app.submitSignedGroup(group);
     expect((await app.submitSignedGroup(group)).status).toBe('sentEarlier');
   });
 

@@ -1,12 +1,14 @@
-import { base64ToBytes, decodeSignedTransaction, type Transaction } from 'algosdk';
+import { base64ToBytes } from 'algosdk';
 
 import { getCauseChain, toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 import { nodeMessageOf } from './explainFailure';
-import { type ConfirmationStatus, readConfirmationStatus } from './confirmationStatus';
+import { awaitEqualTransaction } from './findEqualTransaction';
 import { journal, type JournalEntry } from './journal';
+import { isLeaseTaken } from './lease';
+import { lookUpEntry } from './lookUpEntry';
 
 const FIRST_RETRY_DELAY_MS = 500;
 const CONFIRMATION_ROUNDS = 10;
@@ -16,25 +18,18 @@ export interface SubmitOptions {
   attempts?: number;
   /** False if it is enough that a node has accepted the transaction. */
   awaitsConfirmation?: boolean;
+  /** Called once for each transaction that was sent, even if the caller no longer waits for the outcome. */
+  onSent?: (transactionId: string) => Promise<void>;
 }
 
-/** "taken": accepted by a node, but not known to be confirmed. A refusal is final. */
-export type SubmitResult = 'confirmed' | 'taken' | 'unknown' | { refusal: string };
+/**
+ * "taken": accepted by a node, but not known to be confirmed. A refusal is final. `equal` was sent instead, from another
+ * phone.
+ */
+export type SubmitResult =
+  'confirmed' | 'taken' | 'unknown' | { refusal: string } | { equal: JournalEntry };
 
 export const EXPIRED = { refusal: 'It expired before the network confirmed it.' };
-
-/** As a group is only confirmed as a whole, it expires together with this member. */
-export const firstToExpire = ({ signed }: JournalEntry): Transaction =>
-  signed
-    .map((member) => decodeSignedTransaction(base64ToBytes(member)).txn)
-    .reduce((first, other) => (other.lastValid < first.lastValid ? other : first));
-
-/** Undefined if the status can't be read. */
-export const lookUpStatus = (
-  entry: JournalEntry,
-  network: NetworkService,
-): Promise<ConfirmationStatus | undefined> =>
-  readConfirmationStatus(firstToExpire(entry), network).catch(() => undefined);
 
 /**
  * Once a node may have received the transactions (`mayHaveArrived`), a refusal proves nothing: it may come from a
@@ -50,7 +45,7 @@ export async function submitWithRetries(
   for (let attempt = 1; ; attempt++) {
     const failure = await network.sendRawTransaction(signed).then(() => undefined, toError);
     if (!failure) {
-      await journal.advance(entry.transactionId, 'taken');
+      await noteSent(entry, 'taken', submission);
       return awaitConfirmation(entry, submission, mayHaveArrived);
     }
     mayHaveArrived ||= !(failure instanceof SubmissionError && failure.code === 'refused');
@@ -58,11 +53,41 @@ export async function submitWithRetries(
       await wait(FIRST_RETRY_DELAY_MS * 2 ** (attempt - 1));
       continue;
     }
-    if (!mayHaveArrived) return { refusal: refusalReason(failure) };
-    const status = await lookUpStatus(entry, network);
-    if (status === 'pending') return awaitConfirmation(entry, submission, true);
-    return status === 'confirmed' ? status : status === 'expired' ? EXPIRED : 'unknown';
+    return findResult(entry, submission, refusalReason(failure), mayHaveArrived);
   }
+}
+
+export async function noteSent(
+  { transactionId }: JournalEntry,
+  state: 'taken' | 'confirmed',
+  { onSent }: SubmitOptions,
+): Promise<void> {
+  if (!(await journal.advance(transactionId, state))) return;
+  await onSent?.(transactionId).catch((error) =>
+    console.warn('[TransactionService] Failed after sending:', error),
+  );
+}
+
+/** After the last attempt has failed. */
+async function findResult(
+  entry: JournalEntry,
+  submission: SubmitOptions,
+  refusal: string,
+  mayHaveArrived: boolean,
+): Promise<SubmitResult> {
+  const isTaken = isLeaseTaken(refusal);
+  if (!mayHaveArrived && !isTaken) return { refusal };
+  // Phones repeat an HTTP request if its connection broke, so the lease may be taken by this very transaction
+  const found = await lookUpEntry(entry, submission.network);
+  if (found.entry !== entry) return { equal: found.entry };
+  if (found.status === 'pending') return awaitConfirmation(entry, submission, true);
+  if (found.status === 'confirmed') return 'confirmed';
+  if (found.status === 'expired') return EXPIRED;
+  if (!found.status || !isTaken) return 'unknown';
+  const equal = await awaitEqualTransaction(entry, submission.network);
+  if (!equal) return mayHaveArrived ? 'unknown' : { refusal };
+  await journal.add(equal, entry.transactionId);
+  return { equal };
 }
 
 /**
