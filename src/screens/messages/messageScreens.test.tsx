@@ -5,7 +5,7 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
-import { createWatchWallet } from '~/tests/support/walletFixture';
+import { createWatchWallet, deferred } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import * as abilities from '@/services/messaging/ability';
@@ -37,6 +37,7 @@ const phone = {
   insets: { top: 47, left: 0, right: 0, bottom: 34 },
 };
 const friendAddress = 'DUT3E3EOVHO4JKZGUYA4BDN47IVEPGB6RFMJBNVAHCQY4R3KJUI2O3NAZY';
+const received = { direction: 'received', status: 'confirmed', fee: 1000, timestamp: 1 } as const;
 const service = MessagingService.getInstance();
 let owner: string;
 
@@ -118,9 +119,21 @@ test('failed requests are not treated as "no results" or "not registered"', asyn
   expect(showDialog).not.toHaveBeenCalled();
 });
 
+test('a search finds no conversations only after they have been loaded', async () => {
+  enableMessagingForAll();
+  const message = { ...received, id: 'A', threadId: friendAddress, content: 'Kept' };
+  await useMessagesStore.getState().addMessage(owner, message);
+  const keys = deferred<never>();
+  jest.spyOn(service, 'deriveMessagingKeyPair').mockReturnValue(keys.promise);
+  await open('MessagesInbox');
+  await fireEvent.changeText(await screen.findByLabelText('Search conversations'), 'carol');
+  expect(await screen.findByText('Loading messages...')).toBeOnTheScreen();
+  await act(async () => keys.reject(new AuthenticationRequiredError()));
+  expect(await screen.findByText('No conversations found')).toBeOnTheScreen();
+});
+
 test('while the app is locked, the inbox neither loads nor polls', async () => {
   enableMessagingForAll();
-  const received = { direction: 'received', status: 'confirmed', fee: 1000, timestamp: 1 } as const;
   const message = { ...received, id: 'A', threadId: friendAddress, content: 'Kept' };
   await useMessagesStore.getState().addMessage(owner, message);
   authStore.setState({ isLocked: true });

@@ -29,7 +29,8 @@ export function ThreadList(props: ThreadListProps) {
   const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
   const hiddenThreads = useMessagesStore((state) => state.hiddenThreads);
-  const threads = useSortedThreads().filter((thread) =>
+  const allThreads = useSortedThreads();
+  const threads = allThreads.filter((thread) =>
     matchesSearch(thread, search, findFriendByAddress(friends, thread.friendAddress)?.ilumoName),
   );
 
@@ -38,12 +39,12 @@ export function ThreadList(props: ThreadListProps) {
     void (hiddenThreads.has(address) ? unhideThread : hideThread)(owner, address);
   }
 
-  const empty = search.trim() ? (
-    <PageNotice icon="search" title="No conversations found" text="Try a different search term" />
-  ) : isFirstLoad ? (
+  const empty = isFirstLoad ? (
     <LoadingNotice text="Loading messages..." />
-  ) : failure && onRefresh ? (
+  ) : failure && onRefresh && allThreads.length === 0 ? (
     <LoadFailure isPage text={failure} onRetry={onRefresh} />
+  ) : search.trim() ? (
+    <PageNotice icon="search" title="No conversations found" text="Try a different search term" />
   ) : (
     <NoMessages onNewMessage={onNewMessage} />
   );
