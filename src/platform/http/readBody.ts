@@ -1,6 +1,6 @@
 import { ResponseTooLarge } from './readBodyUpTo';
 
-/** `patches/expo` stops the download of an endless response soon after this limit. */
+/** Downloads the whole response, however long it is. `patches/expo` only limits the memory that it takes. */
 export async function readBody(
   response: Response,
   maxBytes: number,

@@ -1,11 +1,6 @@
-const SECONDS_PER_ROUND = 2.8;
-const DAY = 86_400;
+import { secondsOf } from '@/services/network/roundTime';
 
-/**
- * In whole seconds. Calculated with integers: with 2.8, which is not exact in floating point, a full day could be a
- * second short.
- */
-const secondsOf = (rounds: number) => Math.floor((rounds * (SECONDS_PER_ROUND * 10)) / 10);
+const DAY = 86_400;
 
 /** The age of an account as text, calculated from the current round. */
 export function accountAge(createdRound: number, currentRound: number): string {

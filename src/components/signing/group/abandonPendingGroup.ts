@@ -1,10 +1,8 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { secondsOf } from '@/services/network/roundTime';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { abandonEarlierGroup, type GroupOwner } from '@/services/transactions/send/signedGroups';
 import { toError } from '@/utils/errors/errorCauses';
-
-/** Both networks have a round about every three seconds. */
-const ROUNDS_PER_MINUTE = 20;
 
 /** Returns true if the earlier group no longer blocks a new one. A dialog explains the result in any case. */
 export async function abandonPendingGroup(owner: GroupOwner): Promise<boolean> {
@@ -18,7 +16,7 @@ export async function abandonPendingGroup(owner: GroupOwner): Promise<boolean> {
       );
       return true;
     }
-    const minutes = Math.ceil(rounds / ROUNDS_PER_MINUTE);
+    const minutes = Math.ceil(secondsOf(rounds) / 60);
     showDialog(
       'Not Yet',
       `This ${purpose} may have been sent, and can still go through for about ${minutes} minute${minutes > 1 ? 's' : ''}. You can give it up after that.`,

@@ -5,7 +5,7 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { Connection } from './connection';
 import { SubmissionError } from './SubmissionError';
 
-/** Milliseconds. Rounds take about 3 seconds, and the wait must also end when the network makes none. */
+/** Milliseconds, twice as long as usual. The wait must also end when the network makes no rounds. */
 const MAX_ROUND_TIME = 6_000;
 
 type Pending = modelsv2.PendingTransactionResponse;
