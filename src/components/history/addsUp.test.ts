@@ -15,6 +15,7 @@ import type { NetworkKey } from '~/devnet/networks';
 import { type Person, person } from '~/devnet/people';
 import { tokenHoldings } from '~/devnet/tokens';
 import { assetTransfer, payment, sendGroup } from '~/tests/support/devnetTransactions';
+import { randomNumbers } from '~/tests/support/randomNumbers';
 import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 import { lightTheme } from '@/theme/theme';
 import type { TransactionRecord } from '@/services/network/types';
@@ -207,16 +208,6 @@ const tokenActions: typeof actions = {
   beLiedAbout: ({ chain, me, contract }) =>
     call(chain, stranger, contract, PRETEND_TRANSFER, [me.address, stranger, 5_000_000_000n]),
 };
-
-/** A small generator of reproducible numbers (mulberry32). */
-function randomNumbers(seed: number) {
-  return (limit: number) => {
-    seed = (seed + 0x6d2b79f5) | 0;
-    let t = Math.imul(seed ^ (seed >>> 15), 1 | seed);
-    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
-    return Math.floor((((t ^ (t >>> 14)) >>> 0) / 2 ** 32) * limit);
-  };
-}
 
 function shuffle<T>(list: T[], random: Run['random']): T[] {
   for (let i = list.length - 1; i > 0; i--) {

@@ -58,6 +58,7 @@ export function TransactionConfirmationScreen() {
       <UniversalHeader
         title="Confirm Transaction"
         subtitle="Review transaction details before sending"
+        account={fromAccount}
         showBackButton
         onBackPress={() => navigation.goBack()}
       />
