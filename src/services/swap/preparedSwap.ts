@@ -82,9 +82,8 @@ async function addGuards({
   const { balances, hasNfts } = await readBalances();
   if (hasNfts) refuse('it would do more than swap');
   if (!balances.some(({ token }) => token.id === outputTokenId)) refuse(NOT_ENFORCEABLE);
-  const minimum = BigInt(quote.minimumOutputAmount);
   const [cost] = costsOf(own) as [Cost];
-  const guards = await buildGuards({ request, minimum, balances, cost, network, params }).catch(
+  const guards = await buildGuards({ request, quote, balances, cost, network, params }).catch(
     (error) => (error instanceof ContractRefusal ? refuse(NOT_ENFORCEABLE) : Promise.reject(error)),
   );
   const key = groupKey({ purpose: 'swap', address, networkId });

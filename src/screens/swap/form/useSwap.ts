@@ -42,7 +42,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     purpose: 'swap',
     account,
     networkId,
-    explain: explainSwapRefusal,
+    explain: (reason, payer) => explainSwapRefusal(reason, payer, quoteQuery.quote),
     onSettled({ status }) {
       if (status === 'refused') return quoteQuery.refresh();
       setText('');
