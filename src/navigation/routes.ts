@@ -127,8 +127,13 @@ export interface UniversalTransactionSigningRouteParams {
   transactions: string[];
   /** Indexes in `transactions` that stay unsigned although the account is their sender. */
   doNotSign?: number[];
-  /** The wallet itself has ended the group with transactions that hold it to what it promises, and has tested them. */
-  isGuarded?: boolean;
+  /**
+   * The wallet itself has ended the group with transactions that hold it to what it promises, and has tested them. This
+   * is what the account had of the bought token before.
+   */
+  guardedBalance?: { tokenId: number; amount: string };
+  /** The wallet itself has built the group, to claim tokens that others allow the account to take. */
+  isClaim?: boolean;
   account?: AccountRecord;
   title?: string;
   networkId?: string;

@@ -126,10 +126,8 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
         submission.review({
           ...identity,
           transactions: prepared.transactions,
-          isGuarded: true,
+          guardedBalance: prepared.guardedBalance,
           title: 'Confirm Swap',
-          // The signing screen can only derive from the transactions what is paid
-          subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
           check: () => refreshQuoteOnRejection(prepared.check()),
           onSent: (transactionId) => showSuccess(transactionId, input),
         });
