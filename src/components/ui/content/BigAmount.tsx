@@ -17,7 +17,7 @@ interface BigAmountProps {
 }
 
 /** The horizontal padding of screens and cards, left and right together. */
-const HORIZONTAL_PADDING = 80;
+export const HORIZONTAL_PADDING = 80;
 const looks = ['display', 'heading1', 'heading2', 'heading3'] as const;
 
 /** An amount in the largest font size that fits. No digit is ever cut off. */
