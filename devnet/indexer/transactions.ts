@@ -13,7 +13,6 @@ import { transactionRecord } from './transactionRecord.ts';
 export function transactionRoutes(chain: Chain): Routes {
   const { history } = chain;
   const respond = createResponse(chain);
-  const isIndexed = ({ round }: ConfirmedTransaction) => round <= chain.indexedRound;
 
   /** As with a real indexer, only searches for one account return the newest transaction first. */
   const search = (
@@ -21,9 +20,7 @@ export function transactionRoutes(chain: Chain): Routes {
     query: URLSearchParams,
     newestFirst: boolean,
   ) => {
-    const isWanted = transactionFilter(query);
-    const passes = (txn: ConfirmedTransaction) => isIndexed(txn) && isWanted(txn);
-    const { items, next } = page(list, query, { newestFirst, passes });
+    const { items, next } = page(list, query, { newestFirst, passes: transactionFilter(query) });
     return respond({ transactions: items.map(transactionRecord) }, next);
   };
 
@@ -36,8 +33,7 @@ export function transactionRoutes(chain: Chain): Routes {
     },
     'GET /v2/transactions/:id'({ params }) {
       const found = history.byId.get(params.id!);
-      if (!found || !isIndexed(found))
-        throw new HttpError(404, `no transaction found for transaction id: ${params.id}`);
+      if (!found) throw new HttpError(404, `no transaction found for transaction id: ${params.id}`);
       return respond({ transaction: transactionRecord(found) });
     },
     'GET /v2/assets/:id/transactions'({ params, query }) {

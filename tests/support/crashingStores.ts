@@ -87,8 +87,25 @@ export function crashingStores() {
     };
   }
 
+  /** Runs the operation, of which one write may be interrupted. Returns its error. */
+  async function interrupt(
+    operation: () => Promise<unknown>,
+    planned?: typeof interruption,
+  ): Promise<unknown> {
+    writes = 0;
+    interruption = planned;
+    const error: unknown = await operation().then(
+      () => undefined,
+      (thrown) => thrown,
+    );
+    interruption = undefined;
+    stopped = false;
+    return error;
+  }
+
   return {
     ...contents,
+    interrupt,
 
     /** Makes every read of the matching keys fail, until called again. */
     makeUnreadable(isAffected: (key: string) => boolean) {
@@ -110,14 +127,7 @@ export function crashingStores() {
         for (let writeNumber = 1; ; writeNumber += 1) {
           restore();
           restart?.();
-          writes = 0;
-          interruption = { kind, write: writeNumber };
-          const error: unknown = await operation().then(
-            () => undefined,
-            (thrown) => thrown,
-          );
-          interruption = undefined;
-          stopped = false;
+          const error = await interrupt(operation, { kind, write: writeNumber });
           if (writes < writeNumber) {
             if (error) throw error; // failed without an interruption
             if (writeNumber === 1) throw new Error('The operation writes nothing');

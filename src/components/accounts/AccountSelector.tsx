@@ -13,12 +13,10 @@ import { Icon } from '@/components/ui/Icon';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface AccountSelectorProps {
-  /** Default: the active account. */
-  account?: AccountRecord | null;
   /** Without it the chip only shows the account. */
   onPress?: () => void;
   showBalance?: boolean;
-  /** Replaces the account's balance. Numbers are base units. */
+  /** Replaces the active account's balance. Numbers are base units. */
   balance?: number | bigint | string;
   /** The smaller variant for headers, without a balance. */
   compact?: boolean;
@@ -28,9 +26,8 @@ export interface AccountSelectorProps {
 
 const unnamed = 'Account 1';
 
-/** The chip that shows an account and opens the account list. */
+/** The chip that shows the active account and opens the account list. */
 export function AccountSelector({
-  account: given,
   onPress,
   showBalance = false,
   balance,
@@ -40,8 +37,7 @@ export function AccountSelector({
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   const motion = usePressMotion({ scale: 0.97, opacity: 0.8 });
-  const active = useActiveAccount();
-  const account = given === undefined ? active : given;
+  const account = useActiveAccount();
   const isWalletRead = useIsWalletInitialized();
   return (
     <AnimatedPressable
@@ -63,7 +59,7 @@ export function AccountSelector({
           {showsName && (
             <View style={styles.texts}>
               <AccountName account={account} />
-              {showBalance && !compact && <Balance accountId={account.id} given={balance} />}
+              {showBalance && !compact && <Balance given={balance} />}
             </View>
           )}
         </>
@@ -92,15 +88,9 @@ function AccountName({ account }: { account: AccountRecord }) {
 }
 
 /** A separate component, so that a header without a balance doesn't render again when the balance changes. */
-function Balance({
-  accountId,
-  given,
-}: {
-  accountId: string;
-  given: AccountSelectorProps['balance'];
-}) {
+function Balance({ given }: { given: AccountSelectorProps['balance'] }) {
   const styles = useThemedStyles(createStyles);
-  const known = useCoinAmount(accountId);
+  const known = useCoinAmount(useActiveAccount()?.id);
   const { currency } = useCurrentNetworkConfig();
   const amount = given ?? known;
   if (amount === undefined) return null;

@@ -15,7 +15,7 @@ import type { NetworkKey } from '~/devnet/networks';
 import { type Person, person } from '~/devnet/people';
 import { tokenHoldings } from '~/devnet/tokens';
 import { assetTransfer, payment, sendGroup } from '~/tests/support/devnetTransactions';
-import { randomNumbers } from '~/tests/support/randomNumbers';
+import { randomFrom } from '~/tests/support/randomFrom';
 import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 import { lightTheme } from '@/theme/theme';
 import type { TransactionRecord } from '@/services/network/types';
@@ -250,7 +250,7 @@ test.each(
     [seed, 'algorand' as const],
   ]),
 )('the amounts of a history add up to the balance (seed %i, %s)', async (seed, network) => {
-  const random = randomNumbers(seed);
+  const { upTo: random } = randomFrom(seed);
   const chain = running.devnet.world.chains[network];
   const me = person(`owner ${seed} on ${network}`);
   const networkId = networkIds[network];

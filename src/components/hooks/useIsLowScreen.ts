@@ -1,4 +1,4 @@
 import { useWindowDimensions } from 'react-native';
 
-/** Whether the screen is so low that margins and pictures take the space that its texts need. */
+/** Whether a keypad leaves so little space that the texts above it need all of it. */
 export const useIsLowScreen = (): boolean => useWindowDimensions().height < 640;

@@ -6,7 +6,6 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
-import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
@@ -36,15 +35,12 @@ export function IlumoProfileCard({
   isBrief = false,
 }: IlumoProfileCardProps) {
   const styles = useThemedStyles(createStyles);
-  const isLow = useIsLowScreen();
-  const heading = !!title && <Text style={[styles.title, !isBrief && styles.above]}>{title}</Text>;
   return (
-    <GlassCard variant="medium" padding={isBrief && isLow ? 'sm' : 'md'}>
-      {!isBrief && heading}
+    <GlassCard variant="medium">
+      {!!title && <Text style={styles.title}>{title}</Text>}
       <View style={styles.identity}>
         <Avatar address={address} picture={ilumoProfile?.avatar} />
         <View style={styles.names}>
-          {isBrief && heading}
           <Text style={styles.name}>{ilumoProfile?.name || name || formatAddress(address)}</Text>
           <CopyableAddress address={address} />
         </View>
@@ -96,10 +92,9 @@ const avatarStyle = { width: AVATAR_SIZE, height: AVATAR_SIZE, borderRadius: AVA
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    title: { ...typography.bodySmall, color: colors.textSecondary },
-    above: { marginBottom: spacing.sm },
+    title: { ...typography.bodySmall, color: colors.textSecondary, marginBottom: spacing.sm },
     identity: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
-    names: { flex: 1, gap: spacing.xs / 2 },
+    names: { flex: 1, gap: spacing.xs },
     name: { ...typography.heading3, color: colors.text },
     address: {
       flexDirection: 'row',
@@ -110,7 +105,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     },
     addressText: {
       ...typography.mono,
-      letterSpacing: 0,
       flexShrink: 1,
       minWidth: 0,
       fontFamily: monospace,

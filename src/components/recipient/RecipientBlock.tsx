@@ -2,7 +2,6 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon } from '@/components/ui/Icon';
-import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -22,8 +21,6 @@ interface RecipientBlockProps {
   field: RecipientField;
   recipient: Recipient;
   networkId: NetworkId;
-  /** Isn't offered as the recipient. Default: the active account. */
-  payer?: AccountRecord | null;
   onChange: (field: RecipientField) => void;
   /** Adds a button for the scanner. */
   onScan?: () => void;
@@ -36,7 +33,6 @@ export function RecipientBlock({
   field,
   recipient,
   networkId,
-  payer,
   onChange,
   onScan,
   disabled,
@@ -110,7 +106,6 @@ export function RecipientBlock({
       ))}
       <AccountRecipientModal
         isVisible={isPickerVisible}
-        payer={payer}
         onClose={() => setIsPickerVisible(false)}
         onAccountSelect={(...picked) => onChange(pickedRecipient(...picked))}
       />

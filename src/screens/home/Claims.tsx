@@ -1,14 +1,15 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { lazy, Suspense, useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
-import { lazyComponent } from '@/components/ui/lazyComponent';
 import type { RouteParamList } from '@/navigation/routes';
 import { readClaimCount, writeClaimCount } from '@/services/claims/claimStorage';
 import { ClaimableBanner } from './ClaimableBanner';
 
-const AllowancesLoader = lazyComponent('AllowancesLoader', () => import('./AllowancesLoader'));
+const AllowancesLoader = lazy(async () => ({
+  default: (await import('./AllowancesLoader')).AllowancesLoader,
+}));
 
 /**
  * Shows a banner if the account can claim tokens. It is above the asset list, so until the current count has loaded,
@@ -25,7 +26,9 @@ export function Claims({ address, isRefreshing }: { address: string; isRefreshin
   const count = current ?? stored.data?.count ?? 0;
   return (
     <>
-      <AllowancesLoader address={address} isRefreshing={isRefreshing} onCount={handleCount} />
+      <Suspense>
+        <AllowancesLoader address={address} isRefreshing={isRefreshing} onCount={handleCount} />
+      </Suspense>
       {count > 0 && <ClaimableBanner count={count} onPress={() => navigate('ClaimableTokens')} />}
     </>
   );

@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { useState } from 'react';
+import { lazy, Suspense, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
@@ -7,7 +7,6 @@ import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
 import { OnboardingOptionsModal } from '@/components/accounts/add/OnboardingOptionsModal';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
-import { lazyComponent } from '@/components/ui/lazyComponent';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -30,9 +29,13 @@ import { LoadingValueCard, ValueCard } from './ValueCard';
 import { WelcomeCard } from './WelcomeCard';
 
 /** Loaded on demand: the code for signing is too large to load with the first screen. */
-const AssetOptInModal = lazyComponent('AssetOptInModal', () => import('./optIn/AssetOptInModal'));
+const AssetOptInModal = lazy(async () => ({
+  default: (await import('./optIn/AssetOptInModal')).AssetOptInModal,
+}));
 
-const UpdateOffer = lazyComponent('UpdateOffer', () => import('./updates/UpdateBanner'));
+const UpdateOffer = lazy(async () => ({
+  default: (await import('./updates/UpdateBanner')).UpdateOffer,
+}));
 
 /** The first screen of the app: the value of the active account, and its assets. */
 export function HomeScreen() {
@@ -74,7 +77,9 @@ export function HomeScreen() {
           isLoading={loadState === 'running'}
           header={
             <>
-              <UpdateOffer />
+              <Suspense>
+                <UpdateOffer />
+              </Suspense>
               <Entrance order={0}>
                 <ValueCard
                   accountId={account.id}
@@ -126,7 +131,9 @@ export function HomeScreen() {
         onReset={resetAssetFilter}
       />
       {isOptInNeeded && (
-        <AssetOptInModal visible={sheet === 'optIn'} onClose={closeSheet} onSuccess={refresh} />
+        <Suspense>
+          <AssetOptInModal visible={sheet === 'optIn'} onClose={closeSheet} onSuccess={refresh} />
+        </Suspense>
       )}
       <AddAccountModal {...addAccount.sheet} />
       <OnboardingOptionsModal {...firstAccount.sheet} />

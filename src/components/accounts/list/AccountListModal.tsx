@@ -15,8 +15,6 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 export interface AccountListModalProps {
   isVisible: boolean;
-  /** The selected account. Default: the active one. */
-  account?: AccountRecord | null;
   /** Called when the sheet was closed, or should be. */
   onClose: () => void;
   onAddAccount?: () => void;
@@ -47,7 +45,6 @@ function filterAccounts(accounts: AccountRecord[], signableOnly: boolean, search
 /** Lets the user choose the active account. */
 export function AccountListModal({
   isVisible,
-  account,
   onClose,
   onAddAccount,
   onEditAccount,
@@ -57,8 +54,7 @@ export function AccountListModal({
 }: AccountListModalProps) {
   const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
-  const active = useActiveAccount();
-  const selectedId = (account ?? active)?.id;
+  const activeId = useActiveAccount()?.id;
   const isSigner = useIsSignerMode();
   const [search, setSearch] = useState('');
   const listed = useMemo(
@@ -107,7 +103,7 @@ export function AccountListModal({
         renderItem={({ item }: { item: AccountRecord }) => (
           <AccountListItem
             account={item}
-            isActive={item.id === selectedId}
+            isActive={item.id === activeId}
             onSelect={select}
             onEdit={onEditAccount && edit}
             onDelete={deleteAccount}

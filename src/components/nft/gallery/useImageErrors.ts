@@ -1,6 +1,5 @@
-import { useCallback } from 'react';
+import { useCallback, useState } from 'react';
 
-import { useFailureState } from '@/platform/http/reconnections';
 import { NFT_CONSTANTS } from '@/services/nft/constants';
 
 const none: ReadonlySet<string> = new Set();
@@ -10,16 +9,13 @@ const none: ReadonlySet<string> = new Set();
  * removed.
  */
 export function useImageErrors() {
-  const [imageErrors, setImageErrors] = useFailureState(none);
-  const onImageError = useCallback(
-    (contractId: number, tokenId: string) => {
-      setImageErrors((known) => {
-        const keys = [...known, `${contractId}:${tokenId}`];
-        return new Set(keys.slice(-NFT_CONSTANTS.MAX_IMAGE_CACHE_SIZE));
-      });
-    },
-    [setImageErrors],
-  );
-  const clearImageErrors = useCallback(() => setImageErrors(none), [setImageErrors]);
+  const [imageErrors, setImageErrors] = useState(none);
+  const onImageError = useCallback((contractId: number, tokenId: string) => {
+    setImageErrors((known) => {
+      const keys = [...known, `${contractId}:${tokenId}`];
+      return new Set(keys.slice(-NFT_CONSTANTS.MAX_IMAGE_CACHE_SIZE));
+    });
+  }, []);
+  const clearImageErrors = useCallback(() => setImageErrors(none), []);
   return { imageErrors, onImageError, clearImageErrors };
 }

@@ -1,3 +1,4 @@
+import { lazy, Suspense } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { AccountRecord } from '@/services/model/types';
@@ -6,7 +7,6 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
-import { lazyComponent } from '@/components/ui/lazyComponent';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { LedgerProgress } from './LedgerProgress';
 import { ModalCard } from '@/components/signing/card/ModalCard';
@@ -22,11 +22,9 @@ export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {
 }
 
 /** Loaded on demand: no other way to sign needs the camera and the QR code decoder. */
-const RemoteSignerExchange = lazyComponent(
-  'RemoteSignerExchange',
-  () => import('./RemoteSignerExchange'),
-  { Fallback: () => <AuthorisationProgress title="Remote Signer" /> },
-);
+const RemoteSignerExchange = lazy(async () => ({
+  default: (await import('./RemoteSignerExchange')).RemoteSignerExchange,
+}));
 
 /** The dialog for signing a request, from authentication to the outcome, wherever the key is. */
 export const UnifiedTransactionAuthModal = ({
@@ -54,7 +52,9 @@ function SigningModal({
   if (state.isRemoteSignerFlow && phase === 'signing') {
     return (
       <ModalCard onRequestClose={() => {}}>
-        <RemoteSignerExchange controller={props.controller} state={state} onCancel={cancel} />
+        <Suspense fallback={<AuthorisationProgress title="Remote Signer" />}>
+          <RemoteSignerExchange controller={props.controller} state={state} onCancel={cancel} />
+        </Suspense>
       </ModalCard>
     );
   }

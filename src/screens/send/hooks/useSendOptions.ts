@@ -12,8 +12,7 @@ const noAccount = { text: 'No account selected', canRetry: false };
 /** The assets that the account can send, and the selected one. */
 export function useSendOptions(form: SendForm, account: AccountRecord | null) {
   const accountId = account?.id;
-  const { networkId } = form;
-  const { requested } = form.token;
+  const { requested, networkId } = form;
   const { balance, loadState, isUpdating, reload } = useCurrentBalance(accountId);
   const isLoading = !!account && loadState === 'running';
 

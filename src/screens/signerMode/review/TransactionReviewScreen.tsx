@@ -107,9 +107,9 @@ export function TransactionReviewScreen() {
             />
           ))}
       </ScrollView>
-      <Footer hasWideEnd notice={<RiskTitles items={summaries} />}>
+      <Footer notice={<RiskTitles items={summaries} />}>
         <GlassButton
-          variant="ghostDanger"
+          variant="secondary"
           size="lg"
           icon="close-circle-outline"
           label="Reject"

@@ -1,14 +1,13 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ProfileDescription } from '@/components/names/ProfileDescription';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
-import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
-import { useRequestReview } from '@/components/signing/review/useRequestReview';
+import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { TransactionVerification } from '@/components/signing/review/TransactionVerification';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
@@ -17,7 +16,8 @@ import { Note } from '@/components/ui/content/Note';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
-import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
+import { highFee } from '@/services/transactions/review/batchRisks';
+import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -25,7 +25,8 @@ import type { RouteParamList } from '@/navigation/routes';
 import { Footer } from '@/components/shell/Footer';
 import { toResultParams } from './transferOutcome';
 import { formatDecimalText } from '@/utils/numbers/decimalAmount';
-import { convertAmountToBaseUnits, formatTotal, previewTransfer } from './transferRequest';
+import { formatCoins } from '@/utils/numbers/formatting';
+import { convertAmountToBaseUnits, isFeeUnusual, formatTotal } from './transferRequest';
 import { useConfirmation } from './useConfirmation';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
 import { useAssetImage } from './useAssetImage';
@@ -39,13 +40,11 @@ export function TransactionConfirmationScreen() {
   // Switching networks elsewhere must not change what is shown here
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
-  const preview = useMemo(() => previewTransfer(params, networkId), [params, networkId]);
-  const { items, labels, isSettled } = useRequestReview(preview);
   const imageUrl = useAssetImage(params, networkId);
 
   const { recipient, assetSymbol, assetType, fromAccount } = params;
   const amount = formatDecimalText(params.amount);
-  const risks = items.flatMap((item) => item.risks);
+  const noteRisk = messagingRisk(params.note);
   const { name, color, nativeToken } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);
   const payment = `${amount} ${assetSymbol} to ${displayName}`;
@@ -59,7 +58,6 @@ export function TransactionConfirmationScreen() {
       <UniversalHeader
         title="Confirm Transaction"
         subtitle="Review transaction details before sending"
-        account={fromAccount}
         showBackButton
         onBackPress={() => navigation.goBack()}
       />
@@ -92,22 +90,20 @@ export function TransactionConfirmationScreen() {
           assetImageUrl={imageUrl}
           canSign
         >
-          {risks.map((risk) => (
-            <RiskNote
-              key={risk.title}
-              {...risk}
-              amount={risk.amount && formatWithSymbol(risk.amount, labels, networkId)}
-            />
-          ))}
+          {isFeeUnusual(params) && (
+            <RiskNote {...highFee} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
+          )}
+          {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
           {params.notice && (
             <Note icon="alert-circle" color="warning">
               {params.notice}
             </Note>
           )}
+          <SpendingWarnings address={recipient} networkId={networkId} />
         </TransactionVerification>
         <ProfileDescription profile={profile} title={`From the profile of ${displayName}`} />
       </ScrollView>
-      <Footer notice={<RiskTitles items={items} />}>
+      <Footer>
         <GlassButton
           variant="secondary"
           size="lg"
@@ -116,11 +112,10 @@ export function TransactionConfirmationScreen() {
           fullWidth
         />
         <GlassButton
-          variant={hasRisks(items) ? 'danger' : 'primary'}
           size="lg"
           label="Confirm & Send"
           disabled={convertAmountToBaseUnits(params) === undefined}
-          loading={isChecking || !isSettled}
+          loading={isChecking}
           onPress={() => void confirmation.confirm()}
           fullWidth
         />

@@ -1,4 +1,3 @@
-import { countReconnections } from '@/platform/http/reconnections';
 import { isValidAddress } from '@/utils/codecs/address';
 import { IlumoApiError, reportNameFailure, requestNameRows } from './ilumoApi';
 import {
@@ -18,8 +17,6 @@ interface Lookup {
   /** False when the request failed, so that a result of null doesn't mean that there is no name. */
   isAnswered?: Promise<boolean>;
   startedAt: number;
-  /** Set when the request failed. It is repeated once the network is back. */
-  reconnections?: number;
 }
 
 /** Addresses that are looked up with one request. */
@@ -183,13 +180,9 @@ export class IlumoService {
           const row = found.find((candidate) => candidate.address === address);
           return row ? toNameInfo(row) : null;
         },
-        () => {
-          lookup.reconnections = countReconnections();
-          return previous;
-        },
+        () => previous,
       );
-      const lookup: Lookup = { result, isAnswered, startedAt: Date.now() };
-      this.namesByAddress.set(address, lookup);
+      this.namesByAddress.set(address, { result, isAnswered, startedAt: Date.now() });
     }
   }
 
@@ -236,6 +229,5 @@ export class IlumoService {
 }
 
 function isFresh(lookup: Lookup | undefined, maxAge = CACHE_DURATION): lookup is Lookup {
-  if (!lookup || Math.abs(Date.now() - lookup.startedAt) > maxAge) return false;
-  return lookup.reconnections === undefined || lookup.reconnections === countReconnections();
+  return !!lookup && Math.abs(Date.now() - lookup.startedAt) <= maxAge;
 }

@@ -3,6 +3,7 @@ import { AsyncLocalStorage } from 'node:async_hooks';
 import { startDevnet, type Devnet } from '~/devnet/devnet';
 import type { Fault } from '~/devnet/http/faults';
 import { person } from '~/devnet/people';
+import { randomFrom } from '~/tests/support/randomFrom';
 import type { AccountRecord } from '@/services/model/types';
 import type { SigningRequest, TransactionRequest } from '@/services/transactions/types';
 import type { SendOutcome } from './outcome';
@@ -26,22 +27,6 @@ jest.mock('algosdk', () => {
   const cache = globalThis as { algosdk?: object };
   return (cache.algosdk ??= jest.requireActual('algosdk'));
 });
-
-/** A random number generator with a seed, so that a failed run can be repeated. */
-function randomFrom(seed: number) {
-  let state = seed;
-  const next = () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let t = Math.imul(state ^ (state >>> 15), 1 | state);
-    t = (t + Math.imul(t ^ (t >>> 7), 61 | t)) ^ t;
-    return ((t ^ (t >>> 14)) >>> 0) / 2 ** 32;
-  };
-  return {
-    chance: (probability: number) => next() < probability,
-    upTo: (limit: number) => Math.floor(next() * limit),
-    oneOf: <T>(items: readonly T[]): T => items[Math.floor(next() * items.length)]!,
-  };
-}
 
 /** What the app told the user. */
 type Reported =
@@ -128,13 +113,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   const { chance, upTo, oneOf } = randomFrom(SEED);
   const wrong: object[] = [];
   const { zun, algorand } = devnet.world.chains;
-  const lag = randomFrom(SEED + 1);
-  const blockTimer = setInterval(() => {
-    for (const chain of [zun, algorand]) {
-      chain.indexerLag = lag.chance(0.5) ? 0 : lag.upTo(60);
-      chain.advance();
-    }
-  }, 10);
+  const blockTimer = setInterval(() => [zun, algorand].forEach((chain) => chain.advance()), 10);
   const injectFault = (fault: Fault) =>
     fetch(`${devnet.url}/control/faults`, { method: 'POST', body: JSON.stringify(fault) });
 
