@@ -86,8 +86,11 @@ test.each<[string, AccountRecord, string, boolean, boolean]>([
   });
 });
 
-test('a Ledger can sign if its device is known', async () => {
-  jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([device]);
+test('a Ledger can sign if its device is known, also before the stored devices were loaded', async () => {
+  const getDevices = jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([]);
+  jest
+    .spyOn(ledgerTransportService, 'loadDevices')
+    .mockImplementation(async () => void getDevices.mockReturnValue([device]));
   expect(await update(watch, to(ledger.address))).toHaveProperty('canSign', true);
   expect(await manager.checkSigningAuthority('X', ledger.address, wallet)).toMatchObject({
     accountAddress: 'X',

@@ -22,6 +22,7 @@ export async function getLedgerSigningDetails(
 ): Promise<LedgerSigningInfo> {
   const { ledgerTransportService: transport } =
     await import('@/services/ledger/transport/transportService');
+  await transport.loadDevices();
   const connected = transport.getConnectedDevice();
   const isDeviceConnected = connected?.id === account.deviceId;
   const device = isDeviceConnected

@@ -17,6 +17,7 @@ const SAVE_THROTTLE_MS = 1_000;
 export class DeviceTable {
   private readonly entries = new Map<string, Entry>();
   private readonly saveThrottleTimers = new Map<string, ReturnType<typeof setTimeout>>();
+  private lastLoad?: Promise<void>;
   /** The device of the open connection. */
   connectedId: string | null = null;
 
@@ -39,7 +40,16 @@ export class DeviceTable {
     return this.entries.get(id)?.open;
   }
 
-  async loadPersistedDevices(): Promise<void> {
+  loadPersistedDevices(): Promise<void> {
+    return (this.lastLoad = this.load());
+  }
+
+  /** Loads the stored devices, unless that has already been done. */
+  loadOnce(): Promise<void> {
+    return this.lastLoad ?? this.loadPersistedDevices();
+  }
+
+  private async load(): Promise<void> {
     for (const device of await this.storage.loadDevices()) {
       // Don't replace devices that a search has found: their data is newer, and they can be opened
       if (!this.getOpenFunction(device.id)) this.entries.set(device.id, { info: device });

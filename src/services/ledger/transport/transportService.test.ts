@@ -184,6 +184,18 @@ describe('connect', () => {
   });
 });
 
+test('stored devices are known before the service is initialized, and are loaded once', async () => {
+  const uninitialized = new LedgerTransportService({ ble, usb });
+  await uninitialized.loadDevices();
+  expect(uninitialized.getDevices()).toMatchObject([{ id: 'nano' }, { id: '1:2' }]);
+
+  await service.startDiscovery();
+  usb.discover('1:2');
+  usb.observer!.next({ type: 'remove', id: '1:2' });
+  await service.loadDevices();
+  expect(service.getDevices()).toMatchObject([{ id: 'nano' }]);
+});
+
 describe('the connection', () => {
   let transport: Transport;
   beforeEach(async () => {

@@ -58,6 +58,11 @@ export class LedgerTransportService {
     return this.events.on(event, listener);
   }
 
+  /** Resolves when `getDevices` contains the stored devices, also if the service isn't initialized yet. */
+  loadDevices(): Promise<void> {
+    return this.devices.loadOnce();
+  }
+
   getDevices(): LedgerDeviceInfo[] {
     return this.devices.list();
   }
