@@ -25,6 +25,8 @@ export class Chain {
   /** In base units; more than 0 while the network is busy */
   feePerByte = 0n;
   lastRoundTime = systemClock();
+  /** How many rounds the indexer is behind: it doesn't know the transactions in them. */
+  indexerLag = 0;
   /** Called after each round */
   readonly roundListeners = new Set<() => void>();
   readonly pool = new Pool();
@@ -40,6 +42,11 @@ export class Chain {
 
   get lastRound(): number {
     return this.ledger.round - 1;
+  }
+
+  /** The last round that the indexer knows */
+  get indexedRound(): number {
+    return this.lastRound - this.indexerLag;
   }
 
   /** Checks and submits a signed group, as a node does. Returns the first transaction's id. */

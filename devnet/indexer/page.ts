@@ -3,7 +3,7 @@ import { HttpError } from '../http/routes.ts';
 
 /** Every response of an indexer contains the current round, and a token for the next page. */
 export const createResponse = (chain: Chain) => (fields: object, next?: string) => ({
-  'current-round': chain.lastRound,
+  'current-round': chain.indexedRound,
   ...fields,
   'next-token': next,
 });

@@ -13,6 +13,7 @@ import { transactionRecord } from './transactionRecord.ts';
 export function transactionRoutes(chain: Chain): Routes {
   const { history } = chain;
   const respond = createResponse(chain);
+  const isIndexed = ({ round }: ConfirmedTransaction) => round <= chain.indexedRound;
 
   /** As with a real indexer, only searches for one account return the newest transaction first. */
   const search = (
@@ -20,7 +21,9 @@ export function transactionRoutes(chain: Chain): Routes {
     query: URLSearchParams,
     newestFirst: boolean,
   ) => {
-    const { items, next } = page(list, query, { newestFirst, passes: transactionFilter(query) });
+    const isWanted = transactionFilter(query);
+    const passes = (txn: ConfirmedTransaction) => isIndexed(txn) && isWanted(txn);
+    const { items, next } = page(list, query, { newestFirst, passes });
     return respond({ transactions: items.map(transactionRecord) }, next);
   };
 
@@ -33,7 +36,8 @@ export function transactionRoutes(chain: Chain): Routes {
     },
     'GET /v2/transactions/:id'({ params }) {
       const found = history.byId.get(params.id!);
-      if (!found) throw new HttpError(404, `no transaction found for transaction id: ${params.id}`);
+      if (!found || !isIndexed(found))
+        throw new HttpError(404, `no transaction found for transaction id: ${params.id}`);
       return respond({ transaction: transactionRecord(found) });
     },
     'GET /v2/assets/:id/transactions'({ params, query }) {

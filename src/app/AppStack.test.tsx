@@ -4,26 +4,26 @@ import { Text } from 'react-native';
 import { AppStack } from './AppStack';
 import { lazyScreen } from './lazyScreen';
 import { firstScreen } from './start/firstScreen';
-import { loadMain, readStartRoute } from './start/startRoute';
 
-jest.mock('./start/startRoute', () => ({ loadMain: jest.fn(), readStartRoute: jest.fn() }));
+let show = () => {};
+const code = new Promise<void>((resolve) => (show = resolve));
+const Home = lazyScreen('HomeScreen', async () => {
+  await code;
+  return { HomeScreen: () => <Text>Balances</Text> };
+});
+const MainTabNavigator = () => (
+  <>
+    <Text>Tabs</Text>
+    <Home />
+  </>
+);
+jest.mock('./start/startRoute', () => ({ readStartRoute: async () => 'Main' }));
+jest.mock('./tabs/MainTabNavigator', () => ({ MainTabNavigator: () => MainTabNavigator() }));
+jest.mock('./start/connectWalletStore', () => ({ connectWalletStore() {} }));
 
 test('`firstScreen.rendered` resolves after the screen inside the tabs has rendered, not after the tabs', async () => {
-  let show = () => {};
-  const code = new Promise<void>((resolve) => (show = resolve));
-  const HomeScreen = () => <Text>Balances</Text>;
-  const Home = lazyScreen('HomeScreen', () => code.then(() => ({ HomeScreen })));
-  const MainTabNavigator = () => (
-    <>
-      <Text>Tabs</Text>
-      <Home />
-    </>
-  );
-  jest.mocked(readStartRoute).mockResolvedValue('Main');
-  jest.mocked(loadMain).mockResolvedValue({ MainTabNavigator });
   const onRendered = jest.fn();
   void firstScreen.rendered.then(onRendered);
-
   await render(
     <NavigationContainer>
       <AppStack />

@@ -1,12 +1,10 @@
 import { useCallback, useEffect, useState } from 'react';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { isLocked, whenUnlocked } from '@/stores/auth/lockState';
-import { lazyScreen } from './lazyScreen';
 import { rootScreens } from './rootScreens';
 import { ScreenStack } from './ScreenStack';
-import { loadMain, type StartRoute, readStartRoute } from './start/startRoute';
-
-const MainTabNavigator = lazyScreen('MainTabNavigator', loadMain, { isNavigator: true });
+import { MainTabNavigator } from './start/prepareStart';
+import { type StartRoute, readStartRoute } from './start/startRoute';
 
 type Start = StartRoute | 'checking' | 'unreadable';
 

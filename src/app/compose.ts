@@ -4,7 +4,7 @@ import { loadExperimentalFlags } from '@/stores/experimentalStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { firstScreen } from './start/firstScreen';
-import { prepareStart } from './start/startRoute';
+import { prepareStart } from './start/prepareStart';
 import type { StartupServices } from './start/startup';
 
 /** After this time the first screen may never render, and an update may fix it. */
@@ -33,6 +33,12 @@ export function compose(): void {
   void firstScreen.rendered
     .then(() => import('@/services/reset/deleteDataWithAccounts'))
     .then(({ deleteDataWithAccounts }) => deleteDataWithAccounts());
+  if (!__DEV__) {
+    // The development server would have to build them all at each start
+    void firstScreen.rendered
+      .then(() => import('./start/preloadScreens'))
+      .then(({ preloadScreens }) => preloadScreens());
+  }
   withTimeLimit(firstScreen.rendered, FIRST_SCREEN_TIMEOUT)
     .then(() => import('./start/watchUpdates'))
     .then(({ watchUpdates }) => watchUpdates())

@@ -2,7 +2,7 @@ import type { SerializableClaimableItem } from '@/services/claims/claimableItem'
 import type {
   AppCallRouteParams,
   AppInfoRouteParams,
-  FormTab,
+  ScanningForm,
   KeyregRouteParams,
 } from '@/services/deeplink/types';
 import type { AccountRecord } from '@/services/model/types';
@@ -41,12 +41,11 @@ export interface SendRouteParams {
   isFriend?: boolean;
   fee?: string;
   qrResult?: string;
-  /** Clears the form first if the screen is open already. */
-  resetsForm?: boolean;
-  /** From a link or a code. Asks before it replaces what the user has entered. */
-  isFromLink?: boolean;
-  /** The user has scanned it in this form, to fill in the recipient. */
-  isScannedInForm?: boolean;
+  /**
+   * `link`: a link, or a code that has opened the form. `scan`: a code that was scanned in the form. Both ask before they
+   * replace what the user has entered. Parameters from other screens start a new payment.
+   */
+  source?: 'link' | 'scan';
 }
 
 export interface AssetRouteParams {
@@ -128,8 +127,13 @@ export interface UniversalTransactionSigningRouteParams {
   transactions: string[];
   /** Indexes in `transactions` that stay unsigned although the account is their sender. */
   doNotSign?: number[];
-  /** The wallet itself has ended the group with transactions that hold it to what it promises, and has tested them. */
-  isGuarded?: boolean;
+  /**
+   * The wallet itself has ended the group with transactions that hold it to what it promises, and has tested them. This
+   * is what the account had of the bought token before.
+   */
+  guardedBalance?: { tokenId: number; amount: string };
+  /** The wallet itself has built the group, to claim tokens that others allow the account to take. */
+  isClaim?: boolean;
   account?: AccountRecord;
   title?: string;
   networkId?: string;
@@ -217,8 +221,8 @@ export type ScreenParamList = {
   UniversalTransactionSigning: UniversalTransactionSigningRouteParams;
 
   // Other apps and links
-  /** `tab` contains the form that receives the scanned address. */
-  QRScanner: { tab: FormTab } | undefined;
+  /** Contains parameters if a payment form has opened it, which then receives the scanned recipient. */
+  QRScanner: ScanningForm | undefined;
   KeyregConfirm: KeyregRouteParams;
   AppCallConfirm: AppCallRouteParams;
   AppInfoModal: AppInfoRouteParams;

@@ -24,10 +24,11 @@ export const useExperimentalStore = create<ExperimentalStore>()((set, get) => {
   };
 });
 
-/** Called once, when the app starts. Never rejects. */
+/** Called when the app starts and after a restore. Never rejects. */
 export async function loadExperimentalFlags(): Promise<void> {
   try {
-    useExperimentalStore.setState((await settings.experimental.load()) ?? {});
+    const stored = await settings.experimental.load();
+    useExperimentalStore.setState(stored ?? { swapEnabled: false, messagingEnabled: false });
   } catch (error) {
     console.error('Failed to load the experimental features:', error);
   }

@@ -11,12 +11,13 @@ function characterWidth(character: string): number {
 const textWidth = (text: string): number =>
   [...text].reduce((sum, character) => sum + characterWidth(character), 0);
 
-/** The largest font size at which the text fits on one line. `sizes` must be in descending order. */
+/** The largest font size at which the text, or each of several, fits on one line. `sizes` must be in descending order. */
 export const largestFittingSize = (
-  text: string,
+  texts: string | readonly string[],
   sizes: readonly number[],
   width: number,
-): number | undefined => sizes.find((size) => textWidth(text) * size <= width);
+): number | undefined =>
+  sizes.find((size) => [texts].flat().every((text) => textWidth(text) * size <= width));
 
 export const longestWord = (text: string): string =>
   text.split(' ').reduce((longest, word) => (word.length > longest.length ? word : longest), '');

@@ -5,7 +5,7 @@ import { readStartRoute } from '../../src/app/start/startRoute';
 import { secureStorage } from '../../src/platform/adapters';
 import { files } from '../../src/platform/files/files';
 import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
-import { setUpPin } from '../../src/services/accounts/pinSetup';
+import { forbidNewPin, setUpPin } from '../../src/services/accounts/pinSetup';
 import { BackupService } from '../../src/services/backup/BackupService';
 import {
   performFullRestore,
@@ -203,7 +203,7 @@ test('before a restore, the accounts whose keys it deletes are listed, with the 
   });
 });
 
-test('after a restore the set-up can replace the old PIN, but only once all old keys are deleted', async () => {
+test('after a restore the set-up can replace the old PIN until it is completed, but only once all old keys are deleted', async () => {
   const deleting = jest.mocked(secureStorage.deleteItem);
   const deleteItem = deleting.getMockImplementation()!;
   deleting.mockRejectedValue(new Error('The keystore is busy'));
@@ -214,6 +214,9 @@ test('after a restore the set-up can replace the old PIN, but only once all old 
   await setUpPin(NEW_PIN);
   expect(await unlockAllKeys(NEW_PIN)).toEqual(addressesOf('carol'));
   expect(storedKeyIds()).toHaveLength(1);
+
+  forbidNewPin();
+  await expect(setUpPin(OLD_PIN)).rejects.toThrow('already has a wallet with a PIN');
 });
 
 test.each<[string, () => unknown]>([

@@ -4,7 +4,7 @@ import type { Screens } from '@/app/ScreenStack';
 
 /** All screens that are not in the root stack. In a separate file, as the first screen may not need them. */
 // prettier-ignore
-export const tabScreens: Required<Omit<Screens, keyof typeof rootScreens | 'Main'>> = {
+export const tabScreens = {
   // Adding accounts
   CreateAccount: [['settings', 'signer'], lazyScreen('CreateAccountScreen', () => import('@/screens/onboarding/create/CreateAccountScreen'))],
 
@@ -59,4 +59,4 @@ export const tabScreens: Required<Omit<Screens, keyof typeof rootScreens | 'Main
   ExperimentalFeatures: [['settings'], lazyScreen('ExperimentalFeaturesScreen', () => import('@/screens/settings/ExperimentalFeaturesScreen'))],
   BackupWallet: [['settings'], lazyScreen('BackupWalletScreen', () => import('@/screens/backup/create/BackupWalletScreen'))],
   AboutScreen: [['settings'], lazyScreen('AboutScreen', () => import('@/screens/settings/AboutScreen'))],
-};
+} satisfies Required<Omit<Screens, keyof typeof rootScreens | 'Main'>>;

@@ -13,10 +13,12 @@ import { Icon } from '@/components/ui/Icon';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
 export interface AccountSelectorProps {
+  /** Default: the active account. */
+  account?: AccountRecord | null;
   /** Without it the chip only shows the account. */
   onPress?: () => void;
   showBalance?: boolean;
-  /** Replaces the active account's balance. Numbers are base units. */
+  /** Replaces the account's balance. Numbers are base units. */
   balance?: number | bigint | string;
   /** The smaller variant for headers, without a balance. */
   compact?: boolean;
@@ -26,8 +28,9 @@ export interface AccountSelectorProps {
 
 const unnamed = 'Account 1';
 
-/** The chip that shows the active account and opens the account list. */
+/** The chip that shows an account and opens the account list. */
 export function AccountSelector({
+  account: given,
   onPress,
   showBalance = false,
   balance,
@@ -37,7 +40,8 @@ export function AccountSelector({
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   const motion = usePressMotion({ scale: 0.97, opacity: 0.8 });
-  const account = useActiveAccount();
+  const active = useActiveAccount();
+  const account = given === undefined ? active : given;
   const isWalletRead = useIsWalletInitialized();
   return (
     <AnimatedPressable
@@ -59,7 +63,7 @@ export function AccountSelector({
           {showsName && (
             <View style={styles.texts}>
               <AccountName account={account} />
-              {showBalance && !compact && <Balance given={balance} />}
+              {showBalance && !compact && <Balance accountId={account.id} given={balance} />}
             </View>
           )}
         </>
@@ -88,9 +92,15 @@ function AccountName({ account }: { account: AccountRecord }) {
 }
 
 /** A separate component, so that a header without a balance doesn't render again when the balance changes. */
-function Balance({ given }: { given: AccountSelectorProps['balance'] }) {
+function Balance({
+  accountId,
+  given,
+}: {
+  accountId: string;
+  given: AccountSelectorProps['balance'];
+}) {
   const styles = useThemedStyles(createStyles);
-  const known = useCoinAmount(useActiveAccount()?.id);
+  const known = useCoinAmount(accountId);
   const { currency } = useCurrentNetworkConfig();
   const amount = given ?? known;
   if (amount === undefined) return null;

@@ -1,4 +1,4 @@
 import { useWindowDimensions } from 'react-native';
 
-/** Whether a keypad leaves so little space that the texts above it need all of it. */
+/** Whether the screen is so low that margins and pictures take the space that its texts need. */
 export const useIsLowScreen = (): boolean => useWindowDimensions().height < 640;

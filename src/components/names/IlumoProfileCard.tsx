@@ -6,6 +6,7 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
+import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
@@ -35,12 +36,15 @@ export function IlumoProfileCard({
   isBrief = false,
 }: IlumoProfileCardProps) {
   const styles = useThemedStyles(createStyles);
+  const isLow = useIsLowScreen();
+  const heading = !!title && <Text style={[styles.title, !isBrief && styles.above]}>{title}</Text>;
   return (
-    <GlassCard variant="medium">
-      {!!title && <Text style={styles.title}>{title}</Text>}
+    <GlassCard variant="medium" padding={isBrief && isLow ? 'sm' : 'md'}>
+      {!isBrief && heading}
       <View style={styles.identity}>
         <Avatar address={address} picture={ilumoProfile?.avatar} />
         <View style={styles.names}>
+          {isBrief && heading}
           <Text style={styles.name}>{ilumoProfile?.name || name || formatAddress(address)}</Text>
           <CopyableAddress address={address} />
         </View>
@@ -92,9 +96,10 @@ const avatarStyle = { width: AVATAR_SIZE, height: AVATAR_SIZE, borderRadius: AVA
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    title: { ...typography.bodySmall, color: colors.textSecondary, marginBottom: spacing.sm },
+    title: { ...typography.bodySmall, color: colors.textSecondary },
+    above: { marginBottom: spacing.sm },
     identity: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
-    names: { flex: 1, gap: spacing.xs },
+    names: { flex: 1, gap: spacing.xs / 2 },
     name: { ...typography.heading3, color: colors.text },
     address: {
       flexDirection: 'row',
@@ -105,6 +110,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     },
     addressText: {
       ...typography.mono,
+      letterSpacing: 0,
       flexShrink: 1,
       minWidth: 0,
       fontFamily: monospace,

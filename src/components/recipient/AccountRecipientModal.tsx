@@ -19,6 +19,8 @@ import { RecipientRow } from './RecipientRow';
 
 export interface AccountRecipientModalProps {
   isVisible: boolean;
+  /** Isn't offered. Default: the active account. */
+  payer?: AccountRecord | null;
   /** Called when the sheet was closed, or should be. May be called more than once. */
   onClose: () => void;
   /** Called before `onClose`. For a friend, the label is their name. */
@@ -54,12 +56,16 @@ export function AccountRecipientModal({ isVisible, ...actions }: AccountRecipien
 }
 
 /** Unmounted when the sheet closes, which resets the tab and the search. */
-function Picker({ onClose, onAccountSelect }: Omit<AccountRecipientModalProps, 'isVisible'>) {
+function Picker({
+  payer,
+  onClose,
+  onAccountSelect,
+}: Omit<AccountRecipientModalProps, 'isVisible'>) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const [tab, setTab] = useState<Tab>('accounts');
-  const found = useMatchingRecipients(search);
+  const found = useMatchingRecipients(search, payer);
 
   const pick = (...choice: Parameters<typeof onAccountSelect>) => {
     onAccountSelect(...choice);
@@ -118,9 +124,13 @@ function AccountRow({ account, onPress }: { account: AccountRecord; onPress: () 
   );
 }
 
-function useMatchingRecipients(search: string): Record<Tab, (AccountRecord | Friend)[]> {
+function useMatchingRecipients(
+  search: string,
+  payer: AccountRecord | null | undefined,
+): Record<Tab, (AccountRecord | Friend)[]> {
   const accounts = useAccounts();
-  const activeId = useActiveAccount()?.id;
+  const active = useActiveAccount();
+  const payerId = (payer ?? active)?.id;
   const friends = useSortedFriends();
   return useMemo(() => {
     const query = search.trim() && search.toLowerCase();
@@ -128,13 +138,13 @@ function useMatchingRecipients(search: string): Record<Tab, (AccountRecord | Fri
       texts.some((text) => text?.toLowerCase().includes(query));
     return {
       accounts: accounts.filter(
-        ({ id, label, address }) => id !== activeId && matches(label, address),
+        ({ id, label, address }) => id !== payerId && matches(label, address),
       ),
       friends: friends.filter(({ ilumoName, address, bio, notes }) =>
         matches(ilumoName, address, bio, notes),
       ),
     };
-  }, [accounts, activeId, friends, search]);
+  }, [accounts, payerId, friends, search]);
 }
 
 function EmptyList({ tab, isSearching }: { tab: Tab; isSearching: boolean }) {

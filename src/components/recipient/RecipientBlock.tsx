@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon } from '@/components/ui/Icon';
+import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -21,6 +22,8 @@ interface RecipientBlockProps {
   field: RecipientField;
   recipient: Recipient;
   networkId: NetworkId;
+  /** Isn't offered as the recipient. Default: the active account. */
+  payer?: AccountRecord | null;
   onChange: (field: RecipientField) => void;
   /** Adds a button for the scanner. */
   onScan?: () => void;
@@ -33,6 +36,7 @@ export function RecipientBlock({
   field,
   recipient,
   networkId,
+  payer,
   onChange,
   onScan,
   disabled,
@@ -106,6 +110,7 @@ export function RecipientBlock({
       ))}
       <AccountRecipientModal
         isVisible={isPickerVisible}
+        payer={payer}
         onClose={() => setIsPickerVisible(false)}
         onAccountSelect={(...picked) => onChange(pickedRecipient(...picked))}
       />

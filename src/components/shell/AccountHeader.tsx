@@ -3,13 +3,18 @@ import { useState } from 'react';
 import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
 import { UniversalHeader } from './UniversalHeader';
+import type { AccountRecord } from '@/services/model/types';
 import { useAddAccountSheet } from '@/components/accounts/add/accountRoutes';
 
 interface AccountHeaderProps {
   title: string;
   subtitle?: string;
-  /** Prevents changing the active account. */
+  /** Prevents choosing another account. */
   isFixed?: boolean;
+  /** For a screen that keeps its account when another one becomes active. */
+  account?: AccountRecord | null;
+  /** Called after the chosen account has become the active one. */
+  onAccountSelect?: (accountId: string) => void;
   /** False on the first screen of a tab. */
   showBackButton?: boolean;
   showAccountSelector?: boolean;
@@ -19,6 +24,7 @@ interface AccountHeaderProps {
 export function AccountHeader({
   isFixed = false,
   showBackButton = true,
+  onAccountSelect,
   ...header
 }: AccountHeaderProps) {
   const navigation = useNavigation();
@@ -34,6 +40,8 @@ export function AccountHeader({
       />
       <AccountListModal
         isVisible={isListVisible}
+        account={header.account}
+        onAccountSelect={onAccountSelect}
         onClose={() => setIsListVisible(false)}
         onAddAccount={() => {
           setIsListVisible(false);

@@ -3,16 +3,16 @@ import { StyleSheet, View } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { ButtonRow, type ButtonRowProps } from '@/components/ui/buttons/ButtonRow';
 import { useBottomPadding } from './useBottomPadding';
 
 /** For buttons below a scrolling page, which must have `fullWidth`. */
-export function Footer({ children, notice }: { children: ReactNode; notice?: ReactNode }) {
+export function Footer({ notice, ...buttons }: ButtonRowProps & { notice?: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={[styles.footer, { paddingBottom: useBottomPadding() }]}>
       {notice}
-      <ButtonRow>{children}</ButtonRow>
+      <ButtonRow {...buttons} />
     </View>
   );
 }

@@ -2,6 +2,7 @@ import { type ReactNode, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useAppWidth } from '@/platform/views/AppFrame';
+import type { AccountRecord } from '@/services/model/types';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { AccountSelector } from '@/components/accounts/AccountSelector';
@@ -17,6 +18,8 @@ export interface UniversalHeaderProps {
   showBackButton?: boolean;
   onBackPress?: () => void;
   showAccountSelector?: boolean;
+  /** Default: the active account. */
+  account?: AccountRecord | null;
   onAccountSelectorPress?: () => void;
   rightAction?: ReactNode;
   floating?: boolean;
@@ -59,6 +62,7 @@ function HeaderRow({
   showBackButton = false,
   onBackPress,
   showAccountSelector = true,
+  account,
   onAccountSelectorPress,
   rightAction,
   largeTitle = false,
@@ -95,6 +99,7 @@ function HeaderRow({
       {showAccountSelector && (
         <View style={styles.account}>
           <AccountSelector
+            account={account}
             compact
             showsName={showsName}
             showBalance={false}

@@ -1,4 +1,5 @@
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { reportRequest } from '@/platform/http/reconnections';
 import { MAX_PICTURE_BYTES } from '@/platform/pictures/maxPictureBytes';
 import { RemotePicture } from './RemotePicture';
 
@@ -33,3 +34,17 @@ test.each([
     expect(picture()).not.toBeNull();
   },
 );
+
+test('a picture that could not be loaded is requested again once the network is back, and only then', async () => {
+  await render(<RemotePicture testID="picture" source="https://pictures.test/logo" />);
+  const fail = () => fireEvent(picture()!, 'error', { nativeEvent: { error: 'offline' } });
+  await fail();
+  expect(picture()).toBeNull();
+  await act(async () => [false, false, true].forEach(reportRequest));
+  expect(picture()).not.toBeNull();
+
+  await fail();
+  // One service is down, and the others respond
+  await act(async () => [false, true, false, true].forEach(reportRequest));
+  expect(picture()).toBeNull();
+});

@@ -1,8 +1,9 @@
 import { Image, type ImageProps } from 'expo-image';
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect } from 'react';
 import { type StyleProp, View, type ViewStyle } from 'react-native';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { useIsNetworkDisabled } from '@/platform/http/offline';
+import { useFailureState } from '@/platform/http/reconnections';
 import { MAX_PICTURE_BYTES } from '@/platform/pictures/maxPictureBytes';
 
 /** Sources that are not requested again until the app restarts. */
@@ -19,7 +20,7 @@ interface RemotePictureProps extends ImageProps {
  */
 export function RemotePicture({ source, style, fallback, onError, ...props }: RemotePictureProps) {
   const isOffline = useIsNetworkDisabled();
-  const [broken, setBroken] = useState<ImageProps['source']>();
+  const [broken, setBroken] = useFailureState<ImageProps['source']>(undefined);
   const isTooLarge = Boolean(source) && tooLarge.has(source);
   const reportTooLarge = useStableCallback(() => onError?.({ error: 'The picture is too large' }));
   useEffect(() => {

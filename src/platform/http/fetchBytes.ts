@@ -3,6 +3,7 @@ import { minimumLength } from './minimumLength';
 import { ResponseTooLarge, readBodyUpTo } from './readBodyUpTo';
 import { readBody } from './readBody';
 import { assertNetworkAllowed } from './offline';
+import { reportRequest } from './reconnections';
 
 export interface BytesRequest {
   url: string;
@@ -42,6 +43,7 @@ export async function fetchBytes({
   try {
     const response = await fetch(url, { ...init, signal: abort.signal });
     hasHeaders = true;
+    reportRequest(true);
     const { ok, status, statusText, headers } = response;
     const bytes = await Promise.race([
       maxBytes ? readBodyUpTo(response, maxBytes) : readBody(response, MAX_RESPONSE_BYTES),
@@ -56,6 +58,7 @@ export async function fetchBytes({
       abort.abort();
       throw cause;
     }
+    if (!hasHeaders) reportRequest(false);
     const reason = abort.signal.aborted ? 'timeout' : hasHeaders ? 'truncated' : 'noConnection';
     throw new RequestFailure(reason, { cause });
   } finally {

@@ -11,3 +11,12 @@ export function onUncaughtError(listener: (error: unknown) => boolean | void): (
   });
   return () => ErrorUtils.setGlobalHandler(report);
 }
+
+/** Runs the work, but reports its uncaught errors only when the returned function is called. */
+export function holdUncaughtErrors(work: () => void): () => void {
+  const errors: unknown[] = [];
+  const stop = onUncaughtError((error) => void errors.push(error));
+  work();
+  stop();
+  return () => errors.forEach((error) => ErrorUtils.getGlobalHandler()(error, true));
+}

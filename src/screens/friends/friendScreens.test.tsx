@@ -43,9 +43,9 @@ const type = (label: string, text: string) =>
 const dialogs = () => jest.mocked(showDialog).mock.calls.map(([title]) => title);
 
 function SendForm() {
-  const [{ recipient, note, isNoteFixed, fee }] = useRouteForm();
+  const [{ recipient, note, fee }] = useRouteForm();
   const { name, unverifiedName } = recipient.known ?? {};
-  return <Text>{[name, unverifiedName, note, isNoteFixed, fee].filter(Boolean).join()}</Text>;
+  return <Text>{[name, unverifiedName, note.text, note.isFixed, fee].filter(Boolean).join()}</Text>;
 }
 
 const Home = () => (

@@ -27,7 +27,7 @@ const explorerTexts = {
 const titles: Record<OpenPayment['status'], string> = {
   pending: 'Not Confirmed Yet',
   expired: 'Expired: nothing was sent',
-  unknown: 'Sent, but Not Checked Yet',
+  unknown: 'Cannot Be Checked Now',
 };
 
 /** Payments that were sent but aren't in the history: they are pending or have expired. */

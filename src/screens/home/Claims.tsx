@@ -1,15 +1,14 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { lazyComponent } from '@/components/ui/lazyComponent';
 import type { RouteParamList } from '@/navigation/routes';
 import { readClaimCount, writeClaimCount } from '@/services/claims/claimStorage';
 import { ClaimableBanner } from './ClaimableBanner';
 
-const AllowancesLoader = lazy(async () => ({
-  default: (await import('./AllowancesLoader')).AllowancesLoader,
-}));
+const AllowancesLoader = lazyComponent('AllowancesLoader', () => import('./AllowancesLoader'));
 
 /**
  * Shows a banner if the account can claim tokens. It is above the asset list, so until the current count has loaded,
@@ -26,9 +25,7 @@ export function Claims({ address, isRefreshing }: { address: string; isRefreshin
   const count = current ?? stored.data?.count ?? 0;
   return (
     <>
-      <Suspense>
-        <AllowancesLoader address={address} isRefreshing={isRefreshing} onCount={handleCount} />
-      </Suspense>
+      <AllowancesLoader address={address} isRefreshing={isRefreshing} onCount={handleCount} />
       {count > 0 && <ClaimableBanner count={count} onPress={() => navigate('ClaimableTokens')} />}
     </>
   );

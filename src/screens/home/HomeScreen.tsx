@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { lazy, Suspense, useState } from 'react';
+import { useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
@@ -7,6 +7,7 @@ import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
 import { OnboardingOptionsModal } from '@/components/accounts/add/OnboardingOptionsModal';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
+import { lazyComponent } from '@/components/ui/lazyComponent';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -29,13 +30,9 @@ import { LoadingValueCard, ValueCard } from './ValueCard';
 import { WelcomeCard } from './WelcomeCard';
 
 /** Loaded on demand: the code for signing is too large to load with the first screen. */
-const AssetOptInModal = lazy(async () => ({
-  default: (await import('./optIn/AssetOptInModal')).AssetOptInModal,
-}));
+const AssetOptInModal = lazyComponent('AssetOptInModal', () => import('./optIn/AssetOptInModal'));
 
-const UpdateOffer = lazy(async () => ({
-  default: (await import('./updates/UpdateBanner')).UpdateOffer,
-}));
+const UpdateOffer = lazyComponent('UpdateOffer', () => import('./updates/UpdateBanner'));
 
 /** The first screen of the app: the value of the active account, and its assets. */
 export function HomeScreen() {
@@ -77,9 +74,7 @@ export function HomeScreen() {
           isLoading={loadState === 'running'}
           header={
             <>
-              <Suspense>
-                <UpdateOffer />
-              </Suspense>
+              <UpdateOffer />
               <Entrance order={0}>
                 <ValueCard
                   accountId={account.id}
@@ -131,9 +126,7 @@ export function HomeScreen() {
         onReset={resetAssetFilter}
       />
       {isOptInNeeded && (
-        <Suspense>
-          <AssetOptInModal visible={sheet === 'optIn'} onClose={closeSheet} onSuccess={refresh} />
-        </Suspense>
+        <AssetOptInModal visible={sheet === 'optIn'} onClose={closeSheet} onSuccess={refresh} />
       )}
       <AddAccountModal {...addAccount.sheet} />
       <OnboardingOptionsModal {...firstAccount.sheet} />

@@ -1,16 +1,9 @@
-import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
-import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
-import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
-import {
-  mockBalances,
-  balanceOf,
-  deferred,
-  createWatchWallet,
-} from '~/tests/support/walletFixture';
+import { button, mockSendServices, open, pass, type } from '~/tests/support/sendScreen';
+import { mockBalances, balanceOf, deferred } from '~/tests/support/walletFixture';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { NetworkId } from '@/services/network/networks';
 import type { NFTToken } from '@/services/nft/types';
@@ -19,71 +12,16 @@ import * as signers from '@/services/secure/signers';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
-import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
-import type { RouteParamList, SendRouteParams } from '@/navigation/routes';
-import { SendScreen } from './SendScreen';
 
 jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
 
 const [bob, carol] = [person('bob').address, person('carol').address];
-
-const Stack = createNativeStackNavigator<RouteParamList>();
-const phone = {
-  frame: { x: 0, y: 0, width: 390, height: 844 },
-  insets: { top: 47, left: 0, right: 0, bottom: 34 },
-};
-
-async function open(
-  params?: SendRouteParams,
-  answer: Parameters<typeof mockBalances>[0] = (address) => balanceOf(address, 9_000_000n),
-) {
-  mockBalances(answer);
-  const { accounts } = await createWatchWallet(2);
-  const { wallet } = useWalletStore.getState();
-  const key = { type: 'standard', mnemonic: '', hasBackup: true } as const;
-  useWalletStore.setState({
-    wallet: { ...wallet!, accounts: accounts.map((account) => ({ ...account, ...key })) },
-  });
-  const navigation = createNavigationContainerRef<RouteParamList>();
-  await render(
-    <ThemeContext.Provider value={defaultThemeContext}>
-      <SafeAreaProvider initialMetrics={phone}>
-        <NavigationContainer ref={navigation} initialState={{ routes: [{ name: 'Send', params }] }}>
-          <Stack.Navigator screenOptions={{ headerShown: false }}>
-            <Stack.Screen name="Send" component={SendScreen} />
-            <Stack.Screen name="TransactionConfirmation">{() => null}</Stack.Screen>
-            <Stack.Screen name="HomeMain">{() => null}</Stack.Screen>
-          </Stack.Navigator>
-        </NavigationContainer>
-      </SafeAreaProvider>
-    </ThemeContext.Provider>,
-  );
-  await pass(10);
-  return { accounts, navigation };
-}
-
-const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
-const type = (label: string, text: string) =>
-  fireEvent.changeText(screen.getByLabelText(label), text);
 const typeRecipient = (text: string) => type('Recipient Address or Name', text);
-const button = () => screen.getByRole('button', { name: /Send Transaction|Sending/ });
 const press = () => fireEvent.press(button());
 
 const nameInfo = (name: string, address: string): NameInfo => ({ name, address });
 
-beforeEach(() => {
-  jest.useFakeTimers();
-  for (const level of ['log', 'warn', 'error'] as const) {
-    jest.spyOn(console, level).mockImplementation();
-  }
-  jest.spyOn(IlumoService.prototype, 'searchNames').mockResolvedValue([]);
-  jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
-  jest.spyOn(TransactionService, 'validateTransaction').mockResolvedValue([]);
-});
-afterEach(() => {
-  jest.restoreAllMocks();
-  jest.useRealTimers();
-});
+mockSendServices();
 
 /** Name lookups stay pending until the test resolves them with the returned function. */
 function mockPendingLookups() {
@@ -102,6 +40,37 @@ test('without an account the screen says so, and does not show a loading state',
   await act(async () => useWalletStore.setState({ wallet: null }));
   expect(screen.getByText('No account selected')).toBeOnTheScreen();
   expect(button()).toBeDisabled();
+});
+
+test('an account that becomes active elsewhere doesn’t pay what was begun with another one', async () => {
+  const { accounts, navigation } = await open();
+  const { wallet } = useWalletStore.getState();
+  const openChatOf = (account: number) =>
+    act(async () =>
+      useWalletStore.setState({
+        wallet: { ...wallet!, activeAccountId: accounts[account]!.id },
+      }),
+    );
+  const payer = (name: string) =>
+    screen.findByLabelText(`Account selector. Current account: ${name}`);
+  await openChatOf(1);
+  await payer('Account 2');
+  await typeRecipient(bob);
+  await type('Amount (ZUN)', '1');
+  await openChatOf(0);
+  await payer('Account 2');
+  await screen.findByText(/^Max/);
+  await press();
+  await waitFor(() =>
+    expect(navigation.getCurrentRoute()!.params).toMatchObject({
+      fromAccount: { label: 'Account 2' },
+    }),
+  );
+  await act(async () => navigation.goBack());
+
+  // Chosen in the form, although it is the active one already
+  await fireEvent.press(screen.getAllByRole('button', { name: /^Account 1, / })[0]!);
+  await payer('Account 1');
 });
 
 test('a balance that could not be loaded is reported, and not treated as empty', async () => {
@@ -269,7 +238,7 @@ test('when the name service does not respond, an address can be paid after a tim
 });
 
 describe('a payment link opened while the form is open', () => {
-  const link = { recipient: bob, amount: '5000000', isFromLink: true };
+  const link = { recipient: bob, amount: '5000000', source: 'link' } as const;
   const answer = async (name: string) => {
     const [, , buttons] = jest.mocked(Alert.alert).mock.lastCall!;
     await act(async () => buttons!.find(({ text }) => text === name)!.onPress!());
@@ -292,28 +261,31 @@ describe('a payment link opened while the form is open', () => {
     expect(Alert.alert).toHaveBeenCalledTimes(1);
   });
 
-  test('replaces an unedited form without asking', async () => {
+  test('asks before it replaces a friend who was to be paid', async () => {
+    jest.spyOn(Alert, 'alert').mockReturnValue();
     const { navigation } = await open({ recipient: carol });
-    await act(async () => navigation.setParams(link));
+    await act(async () => navigation.navigate('Send', link));
+    expect(shown()).toBe(carol);
+    await answer('Replace');
     expect(shown()).toBe(bob);
   });
 
   test('takes the place of an earlier link', async () => {
     const { navigation } = await open(link);
     expect(screen.getByLabelText('Amount (ZUN)').props.value).toBe('5');
-    await act(async () => navigation.navigate('Send', { recipient: carol, isFromLink: true }));
+    await act(async () => navigation.navigate('Send', { recipient: carol, source: 'link' }));
     expect(shown()).toBe(carol);
     expect(screen.getByLabelText('Amount (ZUN)').props.value).toBe('');
   });
 
-  test.each([true, false])(
-    'that names only a recipient changes nothing else (scanned in the form: %s)',
-    async (isScannedInForm) => {
+  test.each(['link', 'scan'] as const)(
+    'that names only a recipient changes nothing else: %s',
+    async (source) => {
       const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
       const { navigation } = await open({ assetId: 0, networkId: NetworkId.ALGORAND_MAINNET });
       await type('Amount (ALGO)', '5');
       const networkId = NetworkId.ZUN_MAINNET;
-      const params = { recipient: bob, networkId, isFromLink: true, isScannedInForm };
+      const params = { recipient: bob, networkId, source };
       await act(async () => navigation.navigate('Send', params));
       expect(shown()).toBe(bob);
       expect(screen.getByLabelText('Amount (ALGO)').props.value).toBe('5');
@@ -326,11 +298,11 @@ describe('a payment link opened while the form is open', () => {
 
   test('that is scanned or opened again changes nothing, and does not ask', async () => {
     const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
-    const code = { ...link, networkId: NetworkId.ZUN_MAINNET, isScannedInForm: true };
+    const code = { ...link, networkId: NetworkId.ZUN_MAINNET, source: 'scan' } as const;
     const { navigation } = await open();
     await act(async () => navigation.navigate('Send', { ...code }));
     await act(async () => navigation.navigate('Send', { ...code }));
-    await act(async () => navigation.navigate('Send', { ...code, isScannedInForm: false }));
+    await act(async () => navigation.navigate('Send', { ...code, source: 'link' }));
     expect(alert).not.toHaveBeenCalled();
     expect(screen.getByLabelText('Amount (ZUN)').props.value).toBe('5');
   });
@@ -349,7 +321,7 @@ describe('a payment link opened while the form is open', () => {
         networkId: NetworkId.ZUN_MAINNET,
       } as NFTToken;
       const { navigation } = await open({ nftToken, networkId: NetworkId.ZUN_MAINNET });
-      const params = { ...link, networkId: NetworkId.ZUN_MAINNET, isScannedInForm: true };
+      const params = { ...link, networkId: NetworkId.ZUN_MAINNET, source: 'scan' } as const;
       await act(async () => navigation.navigate('Send', params));
       expect(shown()).toBe('');
       await answer(choice);

@@ -16,9 +16,15 @@ import { assetKey } from './form/assetOptions';
 import { FeeBlock } from './blocks/FeeBlock';
 import { NftBlock } from './blocks/NftBlock';
 import { NoteBlock } from '@/components/form/NoteBlock';
-import { describeAsset, describeOtherNetwork, maxAmount, titleOf } from './form/paymentTexts';
+import { describeAsset, maxAmount, titleOf } from './form/paymentTexts';
 import { RecipientBlock } from '@/components/recipient/RecipientBlock';
-import { chooseAsset, typeAmount } from './form/sendForm';
+import {
+  changeRecipient,
+  chooseAsset,
+  hasChosenToken,
+  typeAmount,
+  withoutRecipient,
+} from './form/sendForm';
 import { useSend } from './hooks/useSend';
 
 /** The form for all payments. Its button opens the confirmation screen. */
@@ -26,18 +32,25 @@ export function SendScreen() {
   const styles = useThemedStyles(createStyles);
   const { form, setForm, assets, draft, amountText, hasLedgerSigner, isBusy, send } = useSend();
   const { selected } = assets;
-  const { recipient, nft, canSend } = draft;
+  const { account, recipient, notice, nft, canSend } = draft;
   const isUpdating = useTakesLong(assets.isUpdating);
-  const otherNetwork = describeOtherNetwork(form, selected);
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const scan = () => {
     const isInNfts = navigation.getState().routeNames.includes('NFTMain');
-    navigation.navigate('QRScanner', { tab: isInNfts ? 'NFTs' : 'Home' });
+    navigation.navigate('QRScanner', {
+      tab: isInNfts ? 'NFTs' : 'Home',
+      hasChosenToken: hasChosenToken(withoutRecipient(form)),
+    });
   };
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <AccountHeader title={titleOf(form, selected)} isFixed={isBusy} />
+      <AccountHeader
+        title={titleOf(form, selected)}
+        isFixed={isBusy}
+        account={account}
+        onAccountSelect={(accountId) => setForm((last) => ({ ...last, accountId }))}
+      />
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
       >
@@ -59,12 +72,13 @@ export function SendScreen() {
           field={form.recipient}
           recipient={recipient}
           networkId={form.networkId}
-          onChange={(field) => setForm((last) => ({ ...last, recipient: field }))}
+          onChange={(field) => setForm((last) => changeRecipient(last, field))}
+          payer={account}
           disabled={isBusy}
         />
-        {otherNetwork && (
+        {notice && (
           <Note icon="alert-circle" color="warning">
-            {otherNetwork}
+            {notice}
           </Note>
         )}
         {!nft && (
@@ -79,9 +93,9 @@ export function SendScreen() {
           />
         )}
         <NoteBlock
-          note={form.note}
-          onChange={(note) => setForm((last) => ({ ...last, note }))}
-          isFixed={form.isNoteFixed}
+          note={form.note.text}
+          onChange={(text) => setForm((last) => ({ ...last, note: { text } }))}
+          isFixed={form.note.isFixed ?? false}
           disabled={isBusy}
         />
         <FeeBlock draft={draft} networkId={form.networkId} />

@@ -1,8 +1,9 @@
+import { useState } from 'react';
 import { Pressable, StyleSheet, Text, TextInput, View } from 'react-native';
 
 import { LiveText } from '@/components/ui/content/LiveText';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
-import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { FormBlock } from '@/components/form/FormBlock';
 import { explainInvalidAmount } from '@/components/form/parseTypedAmount';
 import { Icon } from '@/components/ui/Icon';
@@ -23,7 +24,10 @@ interface SwapSidesProps {
 
 const CARD_PADDING = 64;
 const TOKEN_BUTTON_WIDTH = 150;
-const amountSizes = [24, 20, 16, 12, 11];
+const amountSizes = [24, 20, 16];
+const SMALLEST_SIZE = 12;
+/** Most quotes fit beside the token's button then. */
+const MIN_WIDTH_BESIDE = 130;
 
 /** The amounts and tokens to pay and to receive, with the button that switches them. */
 export function SwapSides({ swap, onChoose }: SwapSidesProps) {
@@ -38,14 +42,21 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
     input && inputBalance !== undefined
       ? amountText(inputBalance, input.decimals, input.decimals)
       : UNKNOWN;
-  // The token's button is then below the amount
-  const isNarrow = useScaledWidth() < NARROW;
-  const amountWidth = useScaledWidth(CARD_PADDING + (isNarrow ? 0 : TOKEN_BUTTON_WIDTH));
+  // Both amounts have the same size. It must not change with each key while the next quote is loading
+  const [lastExpected, setLastExpected] = useState(expected);
+  if (quote && expected !== lastExpected) setLastExpected(expected);
+  const amounts = [text, lastExpected];
+  const cardWidth = useScaledWidth(CARD_PADDING);
+  const widthBeside = cardWidth - TOKEN_BUTTON_WIDTH;
+  const sizeBeside = largestFittingSize(amounts, amountSizes, widthBeside);
+  // The tokens' buttons are then below the amounts
+  const isNarrow = widthBeside < MIN_WIDTH_BESIDE || !sizeBeside;
+  const fontSize = isNarrow ? largestFittingSize(amounts, amountSizes, cardWidth) : sizeBeside;
   const amountRow = [styles.row, isNarrow && styles.wrap];
-  const amountStyle = (text: string) => [
+  const amountStyle = [
     styles.amount,
     isNarrow && styles.fullWidth,
-    { fontSize: largestFittingSize(text, amountSizes, amountWidth) ?? amountSizes.at(-1) },
+    { fontSize: fontSize ?? SMALLEST_SIZE },
   ];
 
   const amountInUsd = (token?: SwapToken, baseUnits?: bigint | string) =>
@@ -66,7 +77,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
             editable={!!input && !disabled}
             value={text}
             onChangeText={(typed) => swap.setText(toLatinDigits(typed))}
-            style={[amountStyle(text), styles.field]}
+            style={[amountStyle, styles.field]}
           />
           <TokenButton
             label="Token to pay with"
@@ -130,9 +141,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
               <Skeleton width={110} height={28} />
             </SkeletonGroup>
           ) : (
-            <Text style={[amountStyle(expected), !quote && { color: colors.placeholder }]}>
-              {expected}
-            </Text>
+            <Text style={[amountStyle, !quote && { color: colors.placeholder }]}>{expected}</Text>
           )}
           <TokenButton
             label="Token to receive"

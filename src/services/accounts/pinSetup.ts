@@ -16,9 +16,16 @@ export async function hasActivePin(wallet: WalletRecord | null): Promise<boolean
   return Boolean(wallet?.accounts.length) || !(await AccountSecureStorage.hasPinOfEarlierRun());
 }
 
-/** Call this if all keys of the wallet came from a backup: until the app ends, `setUpPin` may then replace its PIN. */
+/**
+ * Call this if all keys of the wallet came from a backup: `setUpPin` may then replace its PIN, until the user has
+ * completed the security setup or the app ends.
+ */
 export function allowNewPin(wallet: WalletRecord): void {
   restoredWalletId = wallet.id;
+}
+
+export function forbidNewPin(): void {
+  restoredWalletId = undefined;
 }
 
 /** Sets a PIN without asking for the old one. Rejects if the old PIN protects a key. */

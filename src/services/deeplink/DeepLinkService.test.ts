@@ -66,7 +66,7 @@ test.each<[string, string, object]>([
     'Send',
     {
       ...{ recipient: bob, amount: '10000000000000000', asset: undefined, label: 'B b' },
-      ...{ note: '100%', isXnote: true, fee: '2000', isFromLink: true },
+      ...{ note: '100%', isXnote: true, fee: '2000', source: 'link' },
     },
   ],
   [
@@ -83,7 +83,7 @@ test.each<[string, string, object]>([
   [
     `zun://send?to=${alice}&to=${bob}&amount=5&note=n`,
     'Send',
-    { recipient: bob, amount: '5', note: 'n', isFromLink: true },
+    { recipient: bob, amount: '5', note: 'n', source: 'link' },
   ],
   [`zun://${alice}?type=keyreg&fee=2000`, 'KeyregConfirm', { isOnline: false, fee: 2000 }],
   [
@@ -115,21 +115,23 @@ test.each<[string, string, object]>([
 });
 
 test.each([
-  ['', true],
-  ['?amount=0', true],
-  ['?amount=5', false],
-  ['?asset=7', false],
+  ['', true, true],
+  ['?amount=0', true, true],
+  ['?amount=5', true, false],
+  ['?asset=7', true, false],
+  ['', false, false],
 ])(
-  'a code of the other network, scanned in a form, only fills in its recipient: %j, %s',
-  async (query, isRecipientOnly) => {
+  'a code of the other network, scanned in a form, only leaves the network if it asks for nothing else than what was chosen: %j, %s',
+  async (query, hasChosenToken, staysOnNetwork) => {
     const { router, results } = setUp({}, 'Cancel');
-    expect(await router.testDeepLink(`algorand://${bob}${query}`, 'NFTs')).toBe(isRecipientOnly);
+    const form = { tab: 'NFTs', hasChosenToken } as const;
+    expect(await router.testDeepLink(`algorand://${bob}${query}`, form)).toBe(staysOnNetwork);
     expect(results.dialogs).toEqual(
-      isRecipientOnly ? [] : [expect.stringMatching(/^Switch Network/)],
+      staysOnNetwork ? [] : [expect.stringMatching(/^Switch Network/)],
     );
-    const params = { recipient: bob, networkId: algorand, isScannedInForm: true };
+    const params = { recipient: bob, networkId: algorand, source: 'scan' };
     expect(results.opened).toMatchObject(
-      isRecipientOnly ? [{ tab: 'NFTs', screen: 'Send', params }] : [],
+      staysOnNetwork ? [{ tab: 'NFTs', screen: 'Send', params }] : [],
     );
   },
 );

@@ -4,7 +4,7 @@ import { handleArc0090Uri } from './arc0090Links';
 import { refuse, refuseAsUnknown } from './linkHost';
 import { handleNotificationNavigation, type Tap } from './notificationTaps';
 import { handleLegacyZunUri, handleUniversalLink, handleWalletConnectUri } from './otherLinks';
-import type { FormTab, LinkHost } from './types';
+import type { LinkHost, ScanningForm } from './types';
 
 /** Resolves to true if the link has opened a screen or a connection, and to false after an error was shown. */
 type Handler = (host: LinkHost, link: string) => Promise<boolean>;
@@ -72,19 +72,19 @@ export class DeepLinkService {
     this.pendingLink = undefined;
   }
 
-  /** For the scanner, which can only be open while the app is unlocked. `formTab`: it was opened by that payment form. */
-  testDeepLink(link: string, formTab?: FormTab): Promise<boolean> {
-    return this.handleUrl(link, formTab);
+  /** For the scanner, which can only be open while the app is unlocked. */
+  testDeepLink(link: string, form?: ScanningForm): Promise<boolean> {
+    return this.handleUrl(link, form);
   }
 
   /** Never rejects. */
-  async handleUrl(link: string, formTab?: FormTab): Promise<boolean> {
+  async handleUrl(link: string, form?: ScanningForm): Promise<boolean> {
     const scheme = link.slice(0, Math.max(link.indexOf(':'), 0));
     const handler = link.length > MAX_LINK_LENGTH ? undefined : handlers.get(scheme.toLowerCase());
     if (!handler) return refuseAsUnknown();
     console.log(`[DeepLink] Handling a link of the scheme ${scheme}`);
     try {
-      return await handler({ ...(await this.host), formTab }, link);
+      return await handler({ ...(await this.host), form }, link);
     } catch (error) {
       console.error('Error handling deep link:', error instanceof Error ? error.name : 'unknown');
       return refuse('Invalid Deep Link', 'Failed to process URI');

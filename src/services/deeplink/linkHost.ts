@@ -62,12 +62,13 @@ export async function openPayment(
   payment: PaymentParams,
   networkId: NetworkId,
 ): Promise<boolean> {
-  const { formTab } = host;
-  // With only a recipient, a code counts like an address: the form knows what to send, and on which network
+  const { form } = host;
+  // What somebody has chosen to send stays on its network if a code only names the recipient
   const isRecipientOnly = !Number(payment.amount) && !payment.asset;
-  if (!(formTab && isRecipientOnly) && !(await ensureCorrectNetwork(host, networkId))) return false;
-  const params = { ...payment, networkId, isFromLink: true, isScannedInForm: !!formTab };
-  return navigateToRoute(host, { tab: formTab ?? 'Home', screen: 'Send', params });
+  const staysOnNetwork = isRecipientOnly && form?.hasChosenToken;
+  if (!staysOnNetwork && !(await ensureCorrectNetwork(host, networkId))) return false;
+  const params = { ...payment, networkId, source: form ? 'scan' : 'link' };
+  return navigateToRoute(host, { tab: form?.tab ?? 'Home', screen: 'Send', params });
 }
 
 /** Asks the user to switch if `target` isn't the active network. Resolves to true if it is active then. */

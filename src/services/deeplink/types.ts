@@ -39,7 +39,14 @@ export interface AppInfoRouteParams {
 }
 
 /** The tabs that contain a payment form. */
-export type FormTab = 'Home' | 'NFTs';
+type FormTab = 'Home' | 'NFTs';
+
+/** The payment form that has opened the scanner. */
+export interface ScanningForm {
+  tab: FormTab;
+  /** Whether somebody has chosen what to send, and thereby on which network. */
+  hasChosenToken: boolean;
+}
 
 /** Every screen that something from outside the app can open. */
 export type LinkRoute =
@@ -65,5 +72,5 @@ export interface LinkHost {
   /** Accepts "wc:" links of both versions. Error messages can be shown and logged, as they contain no keys. */
   pair(uri: string): Promise<void>;
   /** Only set for a code that was scanned in a payment form. */
-  formTab?: FormTab;
+  form?: ScanningForm;
 }

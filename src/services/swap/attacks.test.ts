@@ -12,6 +12,7 @@ import { attacker } from '~/devnet/swaps/swapContext';
 import type { AttackName } from '~/devnet/swaps/attacks';
 import { WRAPPED_COIN } from '~/devnet/swaps/wrapping';
 import { allowances, tokenHoldings } from '~/devnet/tokens';
+import type { PreparedSwap } from '@/services/swap/preparedSwap';
 import { swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
 jest.setTimeout(30_000); // a swap is dozens of requests
@@ -87,6 +88,16 @@ afterEach(async () => {
   for (const network of ['zun', 'algorand']) await control('swaps', { network });
 });
 
+/** What the review says that the account gets at least. It is read from the transactions. */
+async function readGain({ transactions, guardedBalance }: PreparedSwap) {
+  const { reviewTransactions } = await import('@/services/transactions/review/reviewTransactions');
+  const { guaranteedGain } = await import('@/services/transactions/review/gain');
+  const { tokenId, amount } = guardedBalance;
+  const review = reviewTransactions(transactions, alice.address, { isGuarded: true });
+  const gain = guaranteedGain(review, { tokenId, amount: BigInt(amount) });
+  return String(gain?.amounts[0]!.amount);
+}
+
 /** Tries to swap, and returns the error message if the swap was refused. Checks that it does no harm in either case. */
 async function swap(network: NetworkKey, from: number, to: number): Promise<string | undefined> {
   const scam = zun().ledger.globals.of(SCAM_APP);
@@ -94,6 +105,8 @@ async function swap(network: NetworkKey, from: number, to: number): Promise<stri
   const before = readState(network);
   const quoteAndExecute = async () => {
     const offer = await quote(network, alice, from, to, AMOUNT);
+    const shown = await readGain(offer);
+    expect(shown).toBe(offer.minimumOutputAmount);
     // From now on nothing is simulated, so the malicious contract no longer has to behave
     scam.set(IS_MALICIOUS, 1n);
     await execute(network, alice, offer).catch((error: Error) => {

@@ -13,7 +13,8 @@ import { buildContractCall } from '@/services/transactions/create/contractCalls'
 import type { Cost } from '@/services/transactions/review/cost';
 import { isNft } from '@/services/transactions/review/describeTokenCall';
 import type { TokenBalance } from './balancesAtRisk';
-import type { SwapQuoteRequest } from './types';
+import { withToleranceHint } from './slippage';
+import type { SwapQuote, SwapQuoteRequest } from './types';
 
 /** A transaction at the end of the group that fails, together with the whole group, if the swap breaks its promise. */
 export interface Guard {
@@ -26,7 +27,7 @@ export interface Guard {
 
 interface GuardedSwap {
   request: SwapQuoteRequest;
-  minimum: bigint;
+  quote: SwapQuote;
   /** The account's balances before the swap. */
   balances: readonly TokenBalance[];
   /** The cost of the group without guards. */
@@ -46,9 +47,10 @@ export async function buildGuards(swap: GuardedSwap): Promise<Guard[]> {
     const { inputTokenId, outputTokenId, amount } = swap.request;
     const isSold = token.id === inputTokenId;
     const isBought = token.id === outputTokenId;
-    const required = balance + (isBought ? swap.minimum : 0n) - (isSold ? BigInt(amount) : 0n);
+    const minimum = isBought ? BigInt(swap.quote.minimumOutputAmount) : 0n;
+    const required = balance + minimum - (isSold ? BigInt(amount) : 0n);
     if (required <= 0n) continue;
-    const objection = isBought ? BRINGS_LESS : isSold ? TAKES_MORE : TAKES_OTHERS;
+    const objection = isBought ? bringsLess(swap.quote) : isSold ? TAKES_MORE : TAKES_OTHERS;
     if (token.kind === 'native')
       guards.push({ objection, transaction: buildCoinGuard(required, swap, guards) });
     else if (token.kind === 'asa')
@@ -61,8 +63,11 @@ export async function buildGuards(swap: GuardedSwap): Promise<Guard[]> {
   return guards;
 }
 
-const BRINGS_LESS =
-  'you would get less than the promised minimum, perhaps because the price has moved';
+const bringsLess = (quote: SwapQuote) =>
+  withToleranceHint(
+    'you would get less than the promised minimum, perhaps because the price has moved',
+    quote,
+  );
 const TAKES_MORE = 'it would take more than you entered';
 const TAKES_OTHERS = 'it would also take other money of yours';
 

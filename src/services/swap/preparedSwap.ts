@@ -22,6 +22,8 @@ type SwapTokens = Record<'input' | 'output', SwapToken>;
 export interface PreparedSwap {
   /** Base64, in group order. */
   transactions: string[];
+  /** What the account has of the bought token, in base units. With the guards, this tells what the swap adds at least. */
+  guardedBalance: { tokenId: number; amount: string };
   /**
    * Call this before sending. Rejects if a balance has changed since, as the guards were calculated from the balances.
    */
@@ -81,10 +83,10 @@ async function addGuards({
 
   const { balances, hasNfts } = await readBalances();
   if (hasNfts) refuse('it would do more than swap');
-  if (!balances.some(({ token }) => token.id === outputTokenId)) refuse(NOT_ENFORCEABLE);
-  const minimum = BigInt(quote.minimumOutputAmount);
+  const bought = balances.find(({ token }) => token.id === outputTokenId);
+  if (!bought) return refuse(NOT_ENFORCEABLE);
   const [cost] = costsOf(own) as [Cost];
-  const guards = await buildGuards({ request, minimum, balances, cost, network, params }).catch(
+  const guards = await buildGuards({ request, quote, balances, cost, network, params }).catch(
     (error) => (error instanceof ContractRefusal ? refuse(NOT_ENFORCEABLE) : Promise.reject(error)),
   );
   const key = groupKey({ purpose: 'swap', address, networkId });
@@ -106,6 +108,7 @@ async function addGuards({
   if (objection) refuse(objection);
   return {
     transactions,
+    guardedBalance: { tokenId: outputTokenId, amount: String(bought.balance) },
     async check() {
       if (isEqual(balances, (await readBalances()).balances)) return;
       throw new SwapServiceError(

@@ -105,7 +105,11 @@ test.each([
     expect([offer.outputAmount, offer.minimumOutputAmount]).toEqual([`${count}`, `${count}`]);
     // The provider itself would now deliver one fewer
     await control('pools', { network, token: PIECE, factor: 1.04 });
-    await expect(execute(network, alice, offer)).rejects.toThrow('underflow');
+    const refusal = await execute(network, alice, offer).catch(String);
+    expect(refusal).toContain('underflow');
+    const { explainSwapRefusal } = await import('./simulation');
+    const helps = 'a higher one helps. Nothing was sent.';
+    expect(explainSwapRefusal(String(refusal), undefined, offer).endsWith(helps)).toBe(count > 1);
     await control('pools', { network, token: PIECE, factor: 1 / 1.04 });
     await execute(network, alice, offer);
     expect(getBalance(network, alice, PIECE)).toBe(before + BigInt(count));

@@ -4,19 +4,23 @@ import { statusOf } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { permissiveOptions, simulateGroup } from '@/services/network/node/contractSimulation';
 import { RateLimit } from '@/services/network/node/rateLimit';
-import { explainRefusal, readPayer } from '@/services/transactions/refusals';
+import { explainRefusal, type Payer, readPayer } from '@/services/transactions/refusals';
 import { isLeaseTaken } from '@/services/transactions/send/lease';
 import { toError } from '@/utils/errors/errorCauses';
-import { SwapServiceError } from './types';
+import { withToleranceHint } from './slippage';
+import { type SwapQuote, SwapServiceError } from './types';
 
 /**
  * Explains why a node has refused a swap that succeeded in the simulation. An overspend is then the guard for coins: it
  * has failed because too few have arrived.
  */
-export const explainSwapRefusal: typeof explainRefusal = (reason, payer) =>
+export const explainSwapRefusal = (reason: string, payer?: Payer, quote?: SwapQuote): string =>
   /logic eval error|rejected by|underflow on subtracting|overspend/.test(reason)
-    ? 'The price may have moved beyond your slippage tolerance, or your balance is too low for it. Look at the new price and try again. Nothing was sent.'
+    ? `${withToleranceHint(MAY_HAVE_MOVED, quote)}. Nothing was sent.`
     : explainRefusal(reason, payer);
+
+const MAY_HAVE_MOVED =
+  'The price may have moved beyond your slippage tolerance, or your balance is too low for it. Look at the new price and try again';
 
 export type Simulate = ReturnType<typeof createSimulator>;
 

@@ -1,4 +1,5 @@
 import { settings } from '@/services/preferences/settings';
+import type { SwapQuote } from './types';
 
 /** In percent: by how much the output of a swap may be below the quoted one. */
 export const DEFAULT_SLIPPAGE = 1;
@@ -30,4 +31,17 @@ export const FEW_UNITS = 1000n;
 export function minimumAfterSlippage(output: bigint, percent: number): bigint {
   const exact = output * (100_000_000n - BigInt(Math.round(percent * 1_000_000)));
   return (exact + (output < FEW_UNITS ? 99_999_999n : 0n)) / 100_000_000n;
+}
+
+/**
+ * Adds what helps to the `reason` for a refusal, if the tolerance was less than one base unit: only the quoted amount
+ * was accepted then.
+ */
+export function withToleranceHint(reason: string, quote?: SwapQuote): string {
+  // Of a single one, no tolerance allows fewer
+  const isTooLow =
+    quote?.outputAmount === quote?.minimumOutputAmount && Number(quote?.outputAmount) > 1;
+  return isTooLow
+    ? `${reason}. Your slippage tolerance is less than one piece of what you buy, so a higher one helps`
+    : reason;
 }

@@ -7,6 +7,7 @@ import {
   formatTokenBalance,
   formatCoins,
   formatExactAmount,
+  formatMinimum,
   formatZunBalance,
   getCurrencySymbol,
   setLocaleSource,
@@ -122,6 +123,17 @@ test.each([
   expect(formatExactAmount(8_751_323_412_271_733n, 6)).toBe(amount);
   expect(formatCoins(1_234_500_000n)).toBe(coins);
   expect(userDecimalSeparator()).toBe(separator);
+});
+
+test.each([
+  [1_173_649_999n, 6, '1,173.64'],
+  [59_999_999n, 6, '59.9999'],
+  [999_999_999_999_999_999n, 18, '0.9999'],
+  [19n, 18, '0.000000000000000019'],
+  [75n, 0, '75'],
+])('a minimum of %s base units with %s decimals is never rounded up', (amount, decimals, text) => {
+  setLocaleSource(() => 'en-US');
+  expect(formatMinimum(amount, decimals)).toBe(text);
 });
 
 test('distinguishes amounts that are equal as doubles', () => {

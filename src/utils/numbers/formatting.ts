@@ -99,6 +99,13 @@ export const formatCoins = (amount: Amount): string =>
     showTrailingZeros: true,
   });
 
+/** Rounded down, for the least that somebody gets. */
+export function formatMinimum(amount: bigint, decimals: number): string {
+  const digits = getSignificantDecimals(Number(amount) / 10 ** decimals);
+  const unit = 10n ** BigInt(Math.max(decimals - digits, 0));
+  return formatExactAmount(amount < unit ? amount : amount - (amount % unit), decimals);
+}
+
 /** A whole number has no fraction digits. For others, the smaller the value, the more digits are shown. */
 export function formatNumber(value: number, options: FormatNumberOptions = {}): string {
   const { minimum, maximum } = fractionDigits(value, options);

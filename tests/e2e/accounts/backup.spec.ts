@@ -219,6 +219,8 @@ for (const place of ['in an empty browser', 'over another wallet']) {
       await press(page, 'Restore from Backup');
       await restore(page, file);
       await enterNewPin(page);
+      await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+      await page.reload();
       await typePin(page, pin);
       await expect(page.getByText('4 attempts remaining')).toBeVisible();
       await press(page, 'OK');

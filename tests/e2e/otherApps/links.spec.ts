@@ -199,7 +199,13 @@ test('the scanner opens a payment request, and passes an address to the form tha
   await showToCamera([carol.address.toLowerCase()]);
   await press(page, "Scan the recipient's QR code");
   await expect(recipient(page)).toHaveValue(carol.address);
-  await expect(amount(page)).toHaveValue('1.5');
+  await expect(amount(page)).toHaveValue(''); // it was asked for by somebody else
+
+  await showToCamera([`algorand://${bob.address}`]);
+  await press(page, "Scan the recipient's QR code");
+  await press(page, 'Switch');
+  await expect(recipient(page)).toHaveValue(bob.address);
+  await field(page, 'Amount (ALGO)').fill('1.5');
 
   await page.getByRole('tab', { name: 'NFTs', exact: true }).click();
   await press(page, 'Harbour Lights #2, #2');

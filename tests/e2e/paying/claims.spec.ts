@@ -40,7 +40,10 @@ test('tokens are claimed for the own account and for a name', async ({ page, dev
   await openList(page);
   await press(page, 'Stardust from bob.zun, 250,000 DUST');
   await expect(shown(page, '0.001000 ZUN')).toBeVisible();
-  await claim(page);
+  await press(page, 'Claim Tokens');
+  await expect(shown(page, 'You claim')).toBeVisible();
+  await press(page, 'Sign');
+  await typePin(page);
   await expect(shown(page, 'Updating claim status...')).toBeVisible();
   expect(held(devnet, alice, DUST)).toBe(had + ALLOWED_DUST);
   await expect(page.getByLabel('3 Available')).toBeVisible();

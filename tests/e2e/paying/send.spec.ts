@@ -5,7 +5,7 @@ import { people } from '../../../devnet/seed/inhabitants.ts';
 import { tokenBalance } from '../../../devnet/tokens.ts';
 import type { World } from '../../../devnet/world.ts';
 import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
-import { expect, importWallet, test, typePin } from '../support/wallet.ts';
+import { addAccount, expect, importWallet, test, typePin } from '../support/wallet.ts';
 
 const { alice, bob, carol, dave } = people;
 
@@ -13,17 +13,6 @@ const press = (page: Page, name: string) =>
   page.getByRole('button', { name, exact: true }).first().click();
 const recipient = (page: Page) => page.getByLabel('Recipient Address or Name');
 const amount = (page: Page) => page.getByLabel(/^Amount/);
-
-/** Adds another account to the wallet. The first one stays active. */
-async function addAccount(page: Page, mnemonic: string) {
-  await page.getByRole('button', { name: /^Account selector/ }).click();
-  await press(page, 'Add account');
-  await press(page, 'Import Account');
-  await page.getByLabel('Word 1', { exact: true }).fill(mnemonic);
-  await press(page, 'Import Account');
-  await press(page, 'OK');
-  await page.getByRole('tab', { name: 'Home' }).click();
-}
 
 /** Sends the payment in the form, and returns to the home screen. */
 async function confirm(page: Page, summary: string) {

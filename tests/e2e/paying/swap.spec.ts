@@ -59,7 +59,7 @@ async function choose(page: Page, side: 'pay with' | 'receive', id: number) {
 
 async function sign(page: Page) {
   await press(page, 'Review Swap');
-  await expect(shown(page, /^For at least [\d,.]+ \w+$/)).toBeVisible();
+  await expect(shown(page, 'You get at least')).toBeVisible();
   await press(page, 'Sign');
   await typePin(page);
 }

@@ -43,3 +43,15 @@ export async function importWallet(page: Page, mnemonic: string, digits = pin) {
   await page.getByRole('button', { name: 'Import Account' }).click();
   await setUpPin(page, digits);
 }
+
+/** Adds another account to the wallet, from the home screen. The first one stays active. */
+export async function addAccount(page: Page, mnemonic: string) {
+  const press = (name: string) => page.getByRole('button', { name, exact: true }).last().click();
+  await page.getByRole('button', { name: /^Account selector/ }).click();
+  await press('Add account');
+  await press('Import Account');
+  await page.getByLabel('Word 1', { exact: true }).fill(mnemonic);
+  await press('Import Account');
+  await press('OK');
+  await page.getByRole('tab', { name: 'Home' }).click();
+}

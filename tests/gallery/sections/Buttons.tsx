@@ -3,7 +3,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Row, Section } from './Section';
 
 const press = () => {};
-const variants = ['primary', 'secondary', 'ghost', 'danger'] as const;
+const variants = ['primary', 'secondary', 'ghost', 'danger', 'ghostDanger'] as const;
 
 export const Buttons = () => (
   <Section title="Buttons">

@@ -2,6 +2,7 @@ import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 
 import { deferred, createWatchWallet } from '~/tests/support/walletFixture';
+import { reportRequest } from '@/platform/http/reconnections';
 import type { AccountRecord } from '@/services/model/types';
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { IlumoService } from '@/services/network/names/ilumo';
@@ -66,6 +67,14 @@ test('the names of several avatars are requested together, and large avatars req
     ['B2', true],
   ]);
   expect(shown('??')).toHaveLength(1);
+});
+
+test('avatars are looked up again once the network is back', async () => {
+  await render(<AccountAvatar address="OFFLINE" />, { wrapper });
+  getAvatarUrl.mockResolvedValue('https://pictures.test/late');
+  await act(async () => [false, true].forEach(reportRequest));
+  expect(shown('https://pictures.test/late')).toHaveLength(1);
+  expect(getAvatarUrl).toHaveBeenCalledTimes(2);
 });
 
 test("avatars in the wallet's accounts need no lookup, and change with the account", async () => {

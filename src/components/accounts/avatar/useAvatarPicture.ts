@@ -1,5 +1,6 @@
 import { useCallback, useEffect, useSyncExternalStore } from 'react';
 
+import { useReconnections } from '@/platform/http/reconnections';
 import type { AccountRecord } from '@/services/model/types';
 import { getAvatarLocation, lookUpAvatar, onAvatarFound } from '@/services/avatars/avatarLookup';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
@@ -29,9 +30,10 @@ export function useAvatarPicture({ address, size, account }: AvatarOptions) {
   );
 
   const isUnknown = !known && !found;
+  const reconnections = useReconnections();
   useEffect(() => {
     if (address && isUnknown) lookUpAvatar(address, size > MAX_THUMBNAIL_SIZE);
-  }, [address, size, isUnknown]);
+  }, [address, size, isUnknown, reconnections]);
 
   return address && (normalizeAssetImageUrl(known) ?? found);
 }

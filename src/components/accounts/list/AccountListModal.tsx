@@ -15,6 +15,8 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 export interface AccountListModalProps {
   isVisible: boolean;
+  /** The selected account. Default: the active one. */
+  account?: AccountRecord | null;
   /** Called when the sheet was closed, or should be. */
   onClose: () => void;
   onAddAccount?: () => void;
@@ -45,6 +47,7 @@ function filterAccounts(accounts: AccountRecord[], signableOnly: boolean, search
 /** Lets the user choose the active account. */
 export function AccountListModal({
   isVisible,
+  account,
   onClose,
   onAddAccount,
   onEditAccount,
@@ -54,7 +57,8 @@ export function AccountListModal({
 }: AccountListModalProps) {
   const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
-  const activeId = useActiveAccount()?.id;
+  const active = useActiveAccount();
+  const selectedId = (account ?? active)?.id;
   const isSigner = useIsSignerMode();
   const [search, setSearch] = useState('');
   const listed = useMemo(
@@ -103,7 +107,7 @@ export function AccountListModal({
         renderItem={({ item }: { item: AccountRecord }) => (
           <AccountListItem
             account={item}
-            isActive={item.id === activeId}
+            isActive={item.id === selectedId}
             onSelect={select}
             onEdit={onEditAccount && edit}
             onDelete={deleteAccount}

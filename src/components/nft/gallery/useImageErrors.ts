@@ -1,5 +1,6 @@
-import { useCallback, useState } from 'react';
+import { useCallback } from 'react';
 
+import { useFailureState } from '@/platform/http/reconnections';
 import { NFT_CONSTANTS } from '@/services/nft/constants';
 
 const none: ReadonlySet<string> = new Set();
@@ -9,13 +10,16 @@ const none: ReadonlySet<string> = new Set();
  * removed.
  */
 export function useImageErrors() {
-  const [imageErrors, setImageErrors] = useState(none);
-  const onImageError = useCallback((contractId: number, tokenId: string) => {
-    setImageErrors((known) => {
-      const keys = [...known, `${contractId}:${tokenId}`];
-      return new Set(keys.slice(-NFT_CONSTANTS.MAX_IMAGE_CACHE_SIZE));
-    });
-  }, []);
-  const clearImageErrors = useCallback(() => setImageErrors(none), []);
+  const [imageErrors, setImageErrors] = useFailureState(none);
+  const onImageError = useCallback(
+    (contractId: number, tokenId: string) => {
+      setImageErrors((known) => {
+        const keys = [...known, `${contractId}:${tokenId}`];
+        return new Set(keys.slice(-NFT_CONSTANTS.MAX_IMAGE_CACHE_SIZE));
+      });
+    },
+    [setImageErrors],
+  );
+  const clearImageErrors = useCallback(() => setImageErrors(none), [setImageErrors]);
   return { imageErrors, onImageError, clearImageErrors };
 }

@@ -32,13 +32,11 @@ interface Options extends Omit<GroupOwner, 'address'> {
   onSettled?: (outcome: SendOutcome) => void;
 }
 
-interface PreparedGroup extends Partial<GroupIdentity> {
-  /** Base64, in the order of the group. */
-  transactions: string[];
-  /** See `UniversalTransactionSigningRouteParams`. */
-  isGuarded?: boolean;
+interface PreparedGroup
+  extends
+    Partial<GroupIdentity>,
+    Pick<RouteParamList['UniversalTransactionSigning'], 'transactions' | 'guardedBalance'> {
   title: string;
-  subtitle?: string;
   parties?: string[];
   /**
    * Throws if the group should no longer be sent. Called right before it is submitted, because signing on a Ledger or
@@ -175,7 +173,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     review(prepared: PreparedGroup): void {
       // A second tap would register new callbacks, but the open signing screen uses the first ones
       if (!owner || !canSubmit || !navigation.isFocused()) return;
-      const { transactions, isGuarded, title, subtitle, summary, repeats, parties } = prepared;
+      const { transactions, guardedBalance, title, summary, repeats, parties } = prepared;
       const callbackId = registerNavigationCallbacks({
         onReject: (leave) => leave(),
         async onSuccess({ signedTransactions: signed }, leave) {
@@ -186,7 +184,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
           await run(() => submitSignedGroup(group), prepared);
         },
       });
-      const shown = { transactions, isGuarded, title, subtitle };
+      const shown = { transactions, guardedBalance, title, isClaim: purpose === 'claim' };
       const params = { ...shown, account, networkId, callbackId };
       navigation.navigate('UniversalTransactionSigning', params);
     },

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { NamedAccount } from '@/components/accounts/NamedAccount';
-import { BigAmount } from '@/components/ui/content/BigAmount';
+import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -13,6 +13,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins } from '@/utils/numbers/formatting';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import { SentAmount } from './SentAmount';
 import { SentPicture } from './SentPicture';
 
 export interface TransactionVerificationProps {
@@ -55,7 +56,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
-    <GlassCard>
+    <GlassCard padding={useIsLowScreen() ? 'sm' : 'md'}>
       {networkName && networkColor && (
         <View style={styles.network}>
           <View style={[styles.dot, { backgroundColor: networkColor }]} />
@@ -125,7 +126,10 @@ function SentAsset(props: TransactionVerificationProps) {
       ) : (
         !isZunTransaction && <SentPicture url={assetImageUrl} />
       )}
-      <BigAmount isLargest text={isNftTransfer ? '1 NFT' : `${amount} ${assetSymbol}`} />
+      <SentAmount
+        amount={isNftTransfer ? '1' : amount}
+        symbol={isNftTransfer ? 'NFT' : assetSymbol}
+      />
       {detail && <Text style={styles.label}>{detail}</Text>}
     </View>
   );

@@ -1,4 +1,3 @@
-import { lazy, Suspense } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { AccountRecord } from '@/services/model/types';
@@ -7,6 +6,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
+import { lazyComponent } from '@/components/ui/lazyComponent';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { LedgerProgress } from './LedgerProgress';
 import { ModalCard } from '@/components/signing/card/ModalCard';
@@ -22,9 +22,11 @@ export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {
 }
 
 /** Loaded on demand: no other way to sign needs the camera and the QR code decoder. */
-const RemoteSignerExchange = lazy(async () => ({
-  default: (await import('./RemoteSignerExchange')).RemoteSignerExchange,
-}));
+const RemoteSignerExchange = lazyComponent(
+  'RemoteSignerExchange',
+  () => import('./RemoteSignerExchange'),
+  { Fallback: () => <AuthorisationProgress title="Remote Signer" /> },
+);
 
 /** The dialog for signing a request, from authentication to the outcome, wherever the key is. */
 export const UnifiedTransactionAuthModal = ({
@@ -52,9 +54,7 @@ function SigningModal({
   if (state.isRemoteSignerFlow && phase === 'signing') {
     return (
       <ModalCard onRequestClose={() => {}}>
-        <Suspense fallback={<AuthorisationProgress title="Remote Signer" />}>
-          <RemoteSignerExchange controller={props.controller} state={state} onCancel={cancel} />
-        </Suspense>
+        <RemoteSignerExchange controller={props.controller} state={state} onCancel={cancel} />
       </ModalCard>
     );
   }

@@ -1,7 +1,7 @@
 import type { ViewStyle } from 'react-native';
 import type { Gradient, Theme } from '@/theme/theme';
 
-export type ButtonVariant = 'primary' | 'secondary' | 'ghost' | 'danger';
+export type ButtonVariant = 'primary' | 'secondary' | 'ghost' | 'danger' | 'ghostDanger';
 export type ButtonSize = 'sm' | 'md' | 'lg';
 
 interface ButtonColors {
@@ -36,6 +36,13 @@ export function buttonColors(
         label: colors.primary,
         border: { borderWidth: 1.5, borderColor: colors.primary },
         glow: colors.glowPrimary,
+      };
+    case 'ghostDanger':
+      return {
+        fill: plain('transparent'),
+        label: colors.error,
+        border: { borderWidth: 1.5, borderColor: colors.error },
+        glow: colors.glowError,
       };
     case 'danger':
       return {

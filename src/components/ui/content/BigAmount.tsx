@@ -12,21 +12,29 @@ interface BigAmountProps {
   align?: 'left' | 'center';
   /** For the only amount of a page, which may be as large as a balance. */
   isLargest?: boolean;
+  /** Amounts to compare with this one. They get the same size if none of them has to wrap. */
+  others?: readonly string[];
 }
 
 /** The horizontal padding of screens and cards, left and right together. */
-const HORIZONTAL_PADDING = 80;
+export const HORIZONTAL_PADDING = 80;
 const looks = ['display', 'heading1', 'heading2', 'heading3'] as const;
 
 /** An amount in the largest font size that fits. No digit is ever cut off. */
-export function BigAmount({ text, color, align = 'center', isLargest = false }: BigAmountProps) {
+export function BigAmount({
+  text,
+  color,
+  align = 'center',
+  isLargest = false,
+  others = [],
+}: BigAmountProps) {
   const styles = useThemedStyles(createStyles);
   const availableWidth = useScaledWidth(HORIZONTAL_PADDING);
   const sizes = looks.slice(isLargest ? 0 : 1).map((name) => typography[name].fontSize);
   // On one line if a large size fits. Otherwise it wraps, and only its longest word must fit on a line. It is never
   // larger then than a shorter amount above it
   const size =
-    largestFittingSize(text, sizes, availableWidth) ??
+    largestFittingSize([text, ...others], sizes, availableWidth) ??
     largestFittingSize(longestWord(text), sizes.slice(-1), availableWidth);
   const name = looks.find((look) => typography[look].fontSize === size) ?? 'smallest';
   const look = [styles.amount, styles[name], { textAlign: align }];

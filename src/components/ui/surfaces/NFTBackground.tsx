@@ -1,6 +1,7 @@
 import { BlurTargetView } from 'expo-blur';
-import { lazy, Suspense, useRef, type ComponentRef, type ReactNode } from 'react';
+import { useRef, type ComponentRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { lazyComponent } from '@/components/ui/lazyComponent';
 import { useIsNetworkDisabled } from '@/platform/http/offline';
 import { getPictureOverlay } from '@/theme/activeTheme';
 import { useTheme } from '@/theme/useTheme';
@@ -8,9 +9,7 @@ import { PictureGradients } from './PictureGradients';
 import { BlurTarget } from './SafeBlurView';
 
 // Loaded on demand: few themes have a picture, and the first screen must open fast
-const RemotePicture = lazy(async () => ({
-  default: (await import('@/components/ui/RemotePicture')).RemotePicture,
-}));
+const RemotePicture = lazyComponent('RemotePicture', () => import('@/components/ui/RemotePicture'));
 
 /** The background of a screen: the colour of the theme or, for an NFT theme, the NFT's picture. */
 export function NFTBackground({ children }: { children?: ReactNode }) {
@@ -23,9 +22,7 @@ export function NFTBackground({ children }: { children?: ReactNode }) {
     <View style={[styles.fill, { backgroundColor: theme.colors.background }]}>
       {picture !== undefined && (
         <BlurTargetView ref={target} style={styles.picture} aria-hidden>
-          <Suspense>
-            <RemotePicture source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
-          </Suspense>
+          <RemotePicture source={picture} contentFit="cover" style={StyleSheet.absoluteFill} />
           <View
             style={[
               StyleSheet.absoluteFill,

@@ -9,6 +9,8 @@ import { BACKUP_EXTENSION, BackupService, type CheckedFile } from '@/services/ba
 import { BackupError } from '@/services/backup/format/BackupError';
 import type { RestoreSummary } from '@/services/backup/restore/fullRestore';
 import type { AppMode } from '@/services/signer/types';
+import { authStore } from '@/stores/auth/lockState';
+import { hasModeChanged } from '@/stores/reloadStores';
 import { useTheme } from '@/theme/useTheme';
 
 interface SelectedFile {
@@ -79,10 +81,13 @@ export function useRestore(onRestored: () => void) {
     try {
       const summary = await BackupService.restoreBackup(file.uri, password, mode);
       await reloadTheme();
-      // The screens below still show the old wallet, so the user must not return to them. If keys were kept, their PIN
-      // was, too, and the restarted app asks for it. Otherwise the security setup follows
-      const next = summary.keptKeys.length > 0 ? () => void reloadApp() : onRestored;
-      showDialog('Restore Complete', describeResult(summary), [{ text: 'OK', onPress: next }], {
+      // The screens below still show the old wallet, so the user must not return to them. The restarted app asks for the
+      // PIN or, if there is none, opens the security setup
+      const restarts = summary.keptKeys.length > 0 || (await hasModeChanged());
+      const next = restarts ? () => void reloadApp() : onRestored;
+      const keepsPin = restarts && authStore.getState().hasPin;
+      const message = describeResult(summary, keepsPin);
+      showDialog('Restore Complete', message, [{ text: 'OK', onPress: next }], {
         cancelable: false,
       });
     } catch (error) {
@@ -146,7 +151,7 @@ function describeValidationError(error: unknown): string {
     : error.message;
 }
 
-function describeResult(summary: RestoreSummary): string {
+function describeResult(summary: RestoreSummary, keepsPin = false): string {
   const ledgers = summary.ledgerAccountCount;
   const signers = summary.remoteSignerAccountCount;
   const counts = [
@@ -166,7 +171,8 @@ function describeResult(summary: RestoreSummary): string {
     signers > 0 &&
       `Note: ${signers} Air-gapped account(s) have their key only on the signer phone, which needs its own backup.`,
     summary.keptKeys.length > 0 &&
-      `Keys that only this phone has are still here: ${summary.keptKeys.join(', ')}. Your PIN stays the same.`,
+      `Keys that only this phone has are still here: ${summary.keptKeys.join(', ')}.`,
+    keepsPin && 'Your PIN stays the same.',
     !summary.settingsRestored &&
       'Your settings and friends could not be restored completely. Restore the backup again to get them back.',
   ]

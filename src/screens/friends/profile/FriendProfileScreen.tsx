@@ -126,7 +126,7 @@ function useActions({ ilumoName, address }: Friend): QuickAction[] {
   const send = () =>
     navigate('Home', {
       screen: 'Send',
-      params: { recipient: address, label: ilumoName, isFriend: true, resetsForm: true },
+      params: { recipient: address, label: ilumoName, isFriend: true },
       initial: false,
     });
   const remove = () =>

@@ -26,5 +26,5 @@ export function QRScannerScreen() {
       { pop: true },
     );
 
-  return <QRScanner onClose={close} onSuccess={openSendForm} formTab={params?.tab} />;
+  return <QRScanner onClose={close} onSuccess={openSendForm} form={params} />;
 }

@@ -5,7 +5,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { getFromClipboard } from '@/platform/sharing/copyToClipboard';
 import { isArc0090Uri } from '@/services/deeplink/arc0090/parser';
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
-import type { FormTab } from '@/services/deeplink/types';
+import type { ScanningForm } from '@/services/deeplink/types';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { isLocked } from '@/stores/auth/lockState';
 import { isValidAddress } from '@/utils/codecs/address';
@@ -16,15 +16,15 @@ export interface QRScannerProps {
   onClose: () => void;
   /** Called with a scanned address. Links open their own screens. */
   onSuccess: (address: string) => void;
-  /** Where the payment form is that opened the scanner. */
-  formTab?: FormTab;
+  /** Set if a payment form has opened the scanner. */
+  form?: ScanningForm;
 }
 
 /** How long the same code is ignored after its dialog was closed, so that the user can move the camera. */
 const REPEAT_DELAY = 2_000;
 
 /** Handles texts from the camera or the clipboard, one at a time. */
-export function useScanRouting({ onClose, onSuccess, formTab }: QRScannerProps) {
+export function useScanRouting({ onClose, onSuccess, form }: QRScannerProps) {
   const [isProcessing, setIsProcessing] = useState(false);
   // A ref, because the camera can report several codes before the next render
   const isHandling = useRef(false);
@@ -64,7 +64,7 @@ export function useScanRouting({ onClose, onSuccess, formTab }: QRScannerProps) 
       );
     }
     if (isWalletConnectUri(text) || isArc0090Uri(text)) {
-      if (!(await DeepLinkService.getInstance().testDeepLink(text, formTab))) resume();
+      if (!(await DeepLinkService.getInstance().testDeepLink(text, form))) resume();
       return;
     }
     const address = stripUnsafeCharacters(text).trim().toUpperCase();

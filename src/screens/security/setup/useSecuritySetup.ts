@@ -1,14 +1,21 @@
 import { useState } from 'react';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { reloadApp } from '@/platform/runtime/reloadApp';
 import { clearAccountSecrets, getAccountSecret } from '@/services/accountImport/accountSecrets';
 import { importScannedAccounts } from '@/services/accountImport/importScanned';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { forbidNewPin } from '@/services/accounts/pinSetup';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { SecuritySetupParams } from '@/navigation/routes';
+
+/** The stores may still have the earlier wallet in memory. */
+async function openRestoredWallet(): Promise<void> {
+  const { reloadStores } = await import('@/stores/reloadStores'); // loaded on demand, as other setups don't need it
+  await reloadStores();
+  forbidNewPin();
+}
 
 export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void) {
   const { source = 'create', secretId, accounts, accountLabel } = params;
@@ -62,9 +69,8 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
       await enableBiometrics(wantsBiometrics);
       await addAccounts(mnemonic);
       setStatus('Finalizing...');
-      // After a restore, stores and services still have the earlier wallet and app mode in memory
-      if (source === 'restore') await reloadApp();
-      else onDone();
+      if (source === 'restore') await openRestoredWallet();
+      onDone();
     } catch (error) {
       showDialog('Error', `Failed to setup wallet security: ${errorMessage(error)}`);
     } finally {

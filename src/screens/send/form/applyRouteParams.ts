@@ -1,93 +1,102 @@
 import { MIN_FEE, type NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
+import { toJson } from '@/utils/json/bigintJson';
 import { sanitizeName } from '@/utils/sanitizeText';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey } from './assetOptions';
-import { emptyForm, hasChosenAsset, type SendForm } from './sendForm';
+import {
+  changeRecipient,
+  emptyForm,
+  hasChosenToken,
+  isEmpty,
+  type Payment,
+  type SendForm,
+  wantedKey,
+  withoutCode,
+  withoutOtherAmount,
+} from './sendForm';
 
 const MAX_NOTE_LENGTH = 1000;
 
-/** Overwrites the form's values with those of the route. Invalid ones are ignored. */
+/**
+ * Fills in the route's parameters, also new ones while the screen is open. Invalid values are ignored, and what a link or
+ * a code doesn't contain stays as the user has entered it.
+ */
 export function applyRouteParams(
   form: SendForm,
-  params: SendRouteParams,
+  given: SendRouteParams | undefined,
   currentNetwork: NetworkId,
 ): SendForm {
-  return {
-    ...form,
-    ...readAsset(form, params, currentNetwork),
+  if (!given) return form;
+  const { qrResult } = given;
+  const params: SendRouteParams = qrResult ? { source: 'scan', recipient: qrResult } : given;
+  const { source, networkId } = params;
+  const payment = {
+    ...readToken(params, currentNetwork),
     ...readNote(params),
     ...readFee(params),
     ...readRecipient(params),
-    ...readRecipient({ recipient: params.qrResult }),
   };
-}
-
-/**
- * For parameters that change while the screen is open. What they don't contain keeps its value. After a scan, all but
- * `qrResult` have been applied before.
- */
-export function applyNewRouteParams(
-  form: SendForm,
-  params: SendRouteParams = {},
-  currentNetwork: NetworkId,
-): SendForm {
-  const { qrResult, resetsForm } = params;
-  if (qrResult !== undefined) return applyRouteParams(form, { qrResult }, currentNetwork);
-  return applyRouteParams(resetsForm ? emptyForm(currentNetwork) : form, params, currentNetwork);
-}
-
-function readAsset(
-  form: SendForm,
-  params: SendRouteParams,
-  currentNetwork: NetworkId,
-): Partial<SendForm> {
-  const { nftToken, asset, assetId, assetName: name, mappingId } = params;
-  if (asset || (isPositive(params.amount) && assetId === undefined)) {
-    return readPaymentLink(form, params, currentNetwork);
+  const { recipient, ...rest } = payment;
+  const entered = withoutCode(form);
+  let next: SendForm;
+  if (source === 'scan' && Object.keys(rest).length === 0) {
+    next = recipient ? changeRecipient(form, recipient) : form;
+  } else {
+    const isNew = !source || (source === 'link' && isEmpty(entered));
+    const base = isNew ? emptyForm(currentNetwork) : entered;
+    next = { ...base, ...payment, code: source ? payment : {} };
   }
-  const networkId = params.networkId ?? form.networkId;
-  const resetChoice = { nft: nftToken, choice: undefined, isExact: false, fee: undefined };
-  if (nftToken) return { ...resetChoice, networkId };
-  // The network alone must not change what is sent
-  if (assetId === undefined)
-    return hasChosenAsset(form) || params.isScannedInForm ? {} : { networkId };
-  const requested = { assetId, networkId: params.networkId, mappingId, name };
-  return { ...resetChoice, networkId, requested };
+  if (!payment.token && hasChosenToken(next)) return next;
+  return withoutOtherAmount({ ...next, networkId: networkId ?? next.networkId });
 }
 
-/** A payment link is for exactly one asset, on the network that was active when the link was opened. */
-function readPaymentLink(
-  form: SendForm,
-  { asset, amount, assetName: name, mappingId, ...params }: SendRouteParams,
+/** Whether `next`, with the payment of a link or a code, lacks something that the user has entered in `form`. */
+export function replacesEntered(form: SendForm, next: SendForm, withRecipient: boolean): boolean {
+  const { code } = next;
+  const entered = withoutCode(form);
+  const { token, amount, note, recipient } = entered;
+  const sendsOther = token.nft !== next.token.nft || wantedKey(entered) !== wantedKey(next);
+  return [
+    code.token && (amount || hasChosenToken(entered)) && sendsOther,
+    code.amount && amount && toJson(amount) !== toJson(next.amount),
+    code.note && note.text && note.text !== next.note.text,
+    withRecipient && code.recipient && recipient.text && recipient.text !== next.recipient.text,
+  ].some(Boolean);
+}
+
+function readToken(
+  { nftToken, asset, assetId, assetName: name, mappingId, amount, ...params }: SendRouteParams,
   currentNetwork: NetworkId,
-): Partial<SendForm> {
-  const assetId = Number(asset || 0);
-  if ((asset && !isDigits(asset)) || !Number.isSafeInteger(assetId)) return {};
+): Partial<Payment> {
+  if (nftToken) return { token: { nft: nftToken } };
+  if (assetId !== undefined && !asset)
+    return { token: { requested: { assetId, networkId: params.networkId, mappingId, name } } };
+  if (!asset && !isPositive(amount)) return {};
+  // A payment link is for exactly one asset, on the network that was active when the link was opened
+  const linkedId = Number(asset || 0);
+  if ((asset && !isDigits(asset)) || !Number.isSafeInteger(linkedId)) return {};
   const networkId = params.networkId ?? currentNetwork;
-  const choice = assetKey(networkId, assetId);
+  const choice = assetKey(networkId, linkedId);
   return {
-    networkId,
-    nft: undefined,
-    requested: asset ? { assetId, networkId, mappingId, name } : undefined,
-    choice,
-    isExact: true,
-    amount: isPositive(amount) ? { asset: choice, baseUnits: BigInt(amount) } : form.amount,
-    fee: undefined,
-    // It belongs to the payment of an earlier link
-    ...(form.isNoteFixed && { note: '', isNoteFixed: false }),
+    token: {
+      requested: asset ? { assetId: linkedId, networkId, mappingId, name } : undefined,
+      choice,
+      isExact: true,
+    },
+    ...(isPositive(amount) && { amount: { asset: choice, baseUnits: BigInt(amount) } }),
   };
 }
 
-function readNote({ note, isXnote = false }: SendRouteParams): Partial<SendForm> {
-  return note ? { note: note.slice(0, MAX_NOTE_LENGTH), isNoteFixed: isXnote } : {};
+function readNote({ note, isXnote }: SendRouteParams): Partial<Payment> {
+  return note ? { note: { text: note.slice(0, MAX_NOTE_LENGTH), isFixed: isXnote } } : {};
 }
 
-function readFee({ fee }: SendRouteParams): Partial<SendForm> {
+function readFee({ fee }: SendRouteParams): Partial<Payment> {
   return isDigits(fee) && BigInt(fee) >= MIN_FEE ? { fee: BigInt(fee) } : {};
 }
 
-function readRecipient(params: SendRouteParams): Partial<SendForm> {
+function readRecipient(params: SendRouteParams): Partial<Payment> {
   const { recipient, label, isFriend, networkId } = params;
   if (!recipient || !isValidAddress(recipient)) return {};
   const names = isFriend ? { name: label } : { unverifiedName: sanitizeName(label) };

@@ -12,6 +12,8 @@ export interface Draft {
   canSend: boolean;
   recipient: Recipient;
   note: string;
+  /** A warning that the confirmation repeats. */
+  notice?: string;
   nft?: NFTToken;
   option?: SendAssetOption;
   /** Base units. Absent if the typed text is not a valid amount. */

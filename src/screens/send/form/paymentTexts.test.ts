@@ -59,7 +59,7 @@ test.each([
   ['Send USDC', { requested: { assetId: usdc.assetId } }],
   ['Send NFT', { nft }],
 ])('the title "%s" for %j', (title, asked) => {
-  expect(titleOf({ ...emptyForm(zun), ...asked }, usdc)).toBe(title);
+  expect(titleOf({ ...emptyForm(zun), token: asked }, usdc)).toBe(title);
 });
 
 const requested = { assetId: 77, networkId: algorand };

@@ -10,13 +10,19 @@ import type { SendForm } from './sendForm';
 
 const COIN_DECIMALS = 6;
 
-export function titleOf({ nft, requested }: SendForm, selected?: SendAssetOption): string {
+export function titleOf(
+  { token: { nft, requested } }: SendForm,
+  selected?: SendAssetOption,
+): string {
   if (nft) return 'Send NFT';
   return requested?.assetId ? `Send ${requested.name ?? selected?.symbol ?? ''}`.trim() : 'Send';
 }
 
 /** Symbol and decimals for the amount field, also while no asset is selected yet. */
-export function describeAsset({ requested, networkId }: SendForm, selected?: SendAssetOption) {
+export function describeAsset(
+  { token: { requested }, networkId }: SendForm,
+  selected?: SendAssetOption,
+) {
   if (selected) return selected;
   return requested?.assetId
     ? { symbol: requested.name ?? 'Token', decimals: 0 }
@@ -25,7 +31,7 @@ export function describeAsset({ requested, networkId }: SendForm, selected?: Sen
 
 /** If the recipient's link or code is for another network than the one on which the payment would be made. */
 export function describeOtherNetwork(
-  { recipient, nft }: SendForm,
+  { recipient, token: { nft } }: SendForm,
   selected?: SendAssetOption,
 ): string | undefined {
   const wanted = recipient.known?.networkId;

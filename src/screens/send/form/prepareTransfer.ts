@@ -51,6 +51,7 @@ export async function prepareTransfer(draft: Draft): Promise<TransactionConfirma
     recipient: recipient.address,
     recipientName: recipient.name ?? recipient.label,
     note: note || undefined,
+    notice: draft.notice,
     estimatedFee: Number(estimate.fee ?? fee),
     fromAccount: account,
     ...asset,
@@ -62,7 +63,7 @@ const readDecimals = ({ from, assetId = 0, contractId, networkId }: TransactionR
 
 type AssetParams = Omit<
   TransactionConfirmationRouteParams,
-  'recipient' | 'recipientName' | 'note' | 'estimatedFee' | 'fromAccount'
+  'recipient' | 'recipientName' | 'note' | 'notice' | 'estimatedFee' | 'fromAccount'
 >;
 
 function nftParams(nft: NFTToken): AssetParams {

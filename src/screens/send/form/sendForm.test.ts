@@ -6,8 +6,9 @@ import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import type { AssetBalance } from '@/services/network/types';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey, keyOf, listOptions } from './assetOptions';
-import { applyRouteParams, applyNewRouteParams } from './applyRouteParams';
+import { applyRouteParams } from './applyRouteParams';
 import {
+  changeRecipient,
   chooseAsset,
   emptyForm,
   readAmount,
@@ -39,7 +40,7 @@ async function show(form: SendForm, held: Partial<typeof assets> = assets) {
     balance: balanceOf(alice, 500_000_000n, held[networkId]),
   }));
   const { assets: rows } = await combineBalances(alice, answers, mappings);
-  const { options } = listOptions(form.requested, form.networkId, { rows, mappings });
+  const { options } = listOptions(form.token.requested, form.networkId, { rows, mappings });
   const selected = selectOption(form, options);
   return {
     offered: options.map(keyOf),
@@ -49,6 +50,8 @@ async function show(form: SendForm, held: Partial<typeof assets> = assets) {
   };
 }
 
+const link = (params: SendRouteParams) => ({ ...params, source: 'link' }) as const;
+const scanned = (params: SendRouteParams) => ({ ...params, source: 'scan' }) as const;
 const opened = (params: SendRouteParams, network: NetworkId = zun) =>
   applyRouteParams(emptyForm(network), params, network);
 
@@ -147,7 +150,7 @@ describe('an amount', () => {
     const chosen = chooseAsset(opened({}), assetKey(algorand, 0));
     const form = await typeInto(chosen, '500');
     expect(await show(form)).toMatchObject({ selected: `${algorand}-0`, amount: '500' });
-    const onOtherNetwork = applyNewRouteParams(form, { recipient: bob }, algorand);
+    const onOtherNetwork = applyRouteParams(form, scanned({ recipient: bob }), zun);
     expect(await show(onOtherNetwork)).toMatchObject({ selected: `${algorand}-0`, amount: '500' });
   });
 
@@ -173,49 +176,96 @@ describe('an amount', () => {
   });
 });
 
-describe('new route parameters while the screen is open', () => {
-  const usdc = opened({ assetId: blapu[zun], networkId: zun, note: 'Lunch' });
+describe('what a code has filled in', () => {
+  const invoice = { recipient: bob, amount: '5000000', note: 'Invoice A', isXnote: true };
+  const summary = async (form: SendForm) => {
+    const { selected, amount } = await show(form);
+    return [form.recipient.text, amount, form.note.text, selected];
+  };
+  const zunCoin = `${zun}-0`;
 
-  test('after a scan, only the recipient changes', async () => {
-    const form = typeAmount(usdc, (await show(usdc)).option, '100');
-    for (const others of [{}, { recipient: alice, assetId: 0, note: 'Dinner', amount: '5' }]) {
-      const scanned = applyNewRouteParams(form, { ...others, qrResult: bob }, zun);
-      expect(scanned).toEqual({
-        ...form,
-        recipient: { text: bob, known: { address: bob, unverifiedName: undefined } },
-      });
-    }
-    expect(applyNewRouteParams(form, { qrResult: 'BOB' }, zun)).toEqual(form);
+  test.each<[string, (form: SendForm) => SendForm]>([
+    ['another code', (form) => applyRouteParams(form, scanned({ recipient: alice }), zun)],
+    ['a link', (form) => applyRouteParams(form, link({ recipient: alice }), zun)],
+    ['a scanned address', (form) => applyRouteParams(form, { qrResult: alice }, zun)],
+    ['a typed address', (form) => changeRecipient(form, { text: alice })],
+    ['a friend', (form) => changeRecipient(form, { text: alice, known: { address: alice } })],
+  ])('goes with its recipient, and what was entered stays: %s', async (_name, change) => {
+    const asked = applyRouteParams(opened({}), scanned(invoice), zun);
+    expect(await summary(asked)).toEqual([bob, '5', 'Invoice A', zunCoin]);
+    expect(await summary(change(asked))).toEqual([alice, '', '', zunCoin]);
+    const edited = typeAmount(asked, (await show(asked)).option, '7');
+    expect(await summary(change(edited))).toEqual([alice, '7', '', zunCoin]);
   });
 
-  test('from a link with only a recipient, only the recipient changes', async () => {
-    const form = typeAmount(usdc, (await show(usdc)).option, '100');
-    for (const link of [{}, { amount: '0' }]) {
-      const params = { ...link, recipient: bob, networkId: algorand } as const;
-      const { recipient, ...others } = applyNewRouteParams(form, params, algorand);
+  test('stays if only the name of its recipient changes', async () => {
+    const asked = applyRouteParams(opened({}), scanned({ ...invoice, networkId: zun }), zun);
+    const renamed = changeRecipient(asked, { text: bob });
+    expect(await summary(renamed)).toEqual(await summary(asked));
+    expect(renamed.recipient.known).toEqual({ address: bob, networkId: zun });
+  });
+
+  test('stays if it came without a recipient, until the next payment', async () => {
+    const asked = opened(link({ asset: String(blapu[zun]), amount: '150', networkId: zun }));
+    const other = applyRouteParams(asked, scanned({ recipient: bob, networkId: zun }), zun);
+    const token = `${zun}-${blapu[zun]}`;
+    expect(await summary(other)).toEqual([bob, '0.00015', '', token]);
+    expect(await summary(applyRouteParams(other, { qrResult: alice }, zun))).toEqual([
+      alice,
+      '0.00015',
+      '',
+      token,
+    ]);
+    expect(await summary(applyRouteParams(other, scanned(invoice), zun))).toEqual([
+      bob,
+      '5',
+      'Invoice A',
+      zunCoin,
+    ]);
+  });
+
+  test('never brings back what it has replaced', async () => {
+    const typed = typeAmount(opened({}), (await show(opened({}))).option, '100');
+    const replaced = applyRouteParams(typed, link(invoice), zun);
+    expect(await summary(applyRouteParams(replaced, link({ recipient: alice }), zun))).toEqual([
+      alice,
+      '',
+      '',
+      zunCoin,
+    ]);
+  });
+});
+
+describe('a code with only a recipient', () => {
+  const code = scanned({ recipient: bob, networkId: algorand });
+
+  test('leads to the coin of its network if nobody has chosen another one', async () => {
+    const typed = typeAmount(opened({}), (await show(opened({}))).option, '100');
+    for (const form of [opened({}), typed]) {
+      expect(await show(applyRouteParams(form, code, algorand))).toMatchObject({
+        selected: `${algorand}-0`,
+        amount: '',
+      });
+    }
+  });
+
+  test('changes nothing else if somebody has', async () => {
+    const usdc = opened({ assetId: blapu[zun], networkId: zun });
+    for (const chosen of [usdc, chooseAsset(opened({}), `${zun}-0`)]) {
+      const form = typeAmount(chosen, (await show(chosen)).option, '100');
+      const { recipient, ...others } = applyRouteParams(form, code, algorand);
       expect(recipient).toMatchObject({ text: bob, known: { networkId: algorand } });
       expect({ ...others, recipient: form.recipient }).toEqual(form);
     }
   });
+});
 
-  test('from a link with an amount, the fixed note of an earlier link is removed', () => {
-    const open = opened({ recipient: alice, amount: '5', note: 'Invoice 7', isXnote: true });
-    const next = applyNewRouteParams(open, { recipient: bob, amount: '6' }, zun);
-    expect(next).toMatchObject({ note: '', isNoteFixed: false });
-  });
-
-  test('from a friend’s profile, the whole form is replaced', () => {
-    const open = opened({ recipient: alice, amount: '5', note: 'Invoice 7', isXnote: true });
-    for (const link of [{ recipient: bob }, { asset: '302189' }]) {
-      expect(applyNewRouteParams(open, { ...link, resetsForm: true }, zun)).toEqual(opened(link));
-    }
-  });
-
-  test('with an amount, the asset is replaced too', async () => {
-    const form = applyNewRouteParams(usdc, { recipient: bob, amount: '1000000' }, algorand);
-    expect(form).toMatchObject({ note: 'Lunch', networkId: algorand });
-    expect(await show(form)).toMatchObject({ selected: `${algorand}-0`, amount: '1' });
-  });
+test('other parameters than those of links and codes start a new payment', () => {
+  const open = opened(link({ recipient: alice, amount: '5', note: 'Invoice 7', isXnote: true }));
+  const friend = { recipient: bob, label: 'bob.zun', isFriend: true };
+  expect(applyRouteParams(open, friend, zun)).toEqual(opened(friend));
+  expect(applyRouteParams(open, undefined, zun)).toBe(open);
+  expect(applyRouteParams(open, { qrResult: 'BOB' }, zun)).toBe(open);
 });
 
 test('texts from links are shortened and validated', () => {
@@ -227,6 +277,6 @@ test('texts from links are shortened and validated', () => {
     fee: '1000',
   });
   expect(form.recipient.known?.unverifiedName).toHaveLength(40);
-  expect(form).toMatchObject({ note: 'y'.repeat(1000), isNoteFixed: true, fee: 1000n });
+  expect(form).toMatchObject({ note: { text: 'y'.repeat(1000), isFixed: true }, fee: 1000n });
   expect(opened({ recipient: `${bob}A`, label: 'Bob', fee: '999' })).toEqual(emptyForm(zun));
 });

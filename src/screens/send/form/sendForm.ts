@@ -1,8 +1,7 @@
-import type { NetworkId } from '@/services/network/networks';
-import { toJson } from '@/utils/json/bigintJson';
-import { toTypedText } from '@/utils/numbers/decimalAmount';
-import type { NFTToken } from '@/services/nft/types';
 import type { RecipientField } from '@/components/recipient/recipient';
+import type { NetworkId } from '@/services/network/networks';
+import type { NFTToken } from '@/services/nft/types';
+import { toTypedText } from '@/utils/numbers/decimalAmount';
 import {
   assetKey,
   type AssetKey,
@@ -11,67 +10,104 @@ import {
   type RequestedAsset,
 } from './assetOptions';
 
-/** An amount is only valid for the asset that it was entered for. */
-type Amount = { asset: AssetKey } & ({ text: string } | { baseUnits: bigint });
-
-/** What the user has entered, or the route's parameters have filled in. */
-export interface SendForm {
-  /** Names are looked up on this network, and its coin is offered first. */
-  networkId: NetworkId;
+/** What is sent. While it is empty, the coin of the form's network is suggested. */
+interface Token {
   nft?: NFTToken;
   /** If absent, the native coins are offered. */
   requested?: RequestedAsset;
   choice?: AssetKey;
-  /** The asset was chosen by a payment link, so no other one is selected automatically if it isn't held. */
-  isExact: boolean;
-  amount?: Amount;
-  /** From a payment link. Shown until the fee has been estimated. */
-  fee?: bigint;
+  /** A payment link asks for exactly this asset, so no other one is selected automatically if it isn't held. */
+  isExact?: boolean;
+}
+
+/** What a link or a code can fill in. */
+export interface Payment {
+  token: Token;
+  /** An amount is only valid for the asset that it was entered for. */
+  amount?: { asset: AssetKey } & ({ text: string } | { baseUnits: bigint });
   recipient: RecipientField;
-  note: string;
-  isNoteFixed: boolean;
+  note: { text: string; isFixed?: boolean };
+  /** Shown until the fee has been estimated. */
+  fee?: bigint;
+}
+
+export interface SendForm extends Payment {
+  /** Names are looked up on this network, and its coin is offered first. */
+  networkId: NetworkId;
+  /** The account that pays. While the form is empty, this is the active one. */
+  accountId?: string;
+  /**
+   * What the last link or code has filled in. It goes with that code's recipient; what the user has entered since then
+   * is theirs, and stays.
+   */
+  code: Partial<Payment>;
 }
 
 export const emptyForm = (networkId: NetworkId): SendForm => ({
   networkId,
-  isExact: false,
+  token: {},
   recipient: { text: '' },
-  note: '',
-  isNoteFixed: false,
+  note: { text: '' },
+  code: {},
 });
 
 /** The asset that is selected by default, also before the options have loaded. */
-const defaultKey = ({ requested, networkId }: SendForm): AssetKey =>
+const defaultKey = ({ token: { requested }, networkId }: SendForm): AssetKey =>
   assetKey(requested?.networkId ?? networkId, requested?.assetId ?? 0);
 
-/** Whether the form was opened for an asset, or the user has chosen one or entered an amount of it. */
-export const hasChosenAsset = ({ nft, requested, choice }: SendForm): boolean =>
+/** The asset that is to be sent, if the account holds it. */
+export const wantedKey = (form: SendForm): AssetKey =>
+  form.token.choice ?? form.amount?.asset ?? defaultKey(form);
+
+/** Whether the form was opened for an asset, or one was chosen. Typing an amount of the suggested coin is no choice. */
+export const hasChosenToken = ({ token: { nft, requested, choice } }: Payment): boolean =>
   (nft ?? requested ?? choice) !== undefined;
 
-/** Whether `next`, which a link or a code has brought, would send something else than the user has chosen. */
-export const changesAsset = (form: SendForm, next: SendForm): boolean =>
-  hasChosenAsset(form) &&
-  (form.nft !== next.nft ||
-    (form.choice ?? defaultKey(form)) !== (next.choice ?? defaultKey(next)));
+export const isEmpty = (form: Payment): boolean =>
+  !hasChosenToken(form) && !form.amount && !form.recipient.text && !form.note.text;
 
-/** Whether `next` would replace an amount, a note or, if `withRecipient` is set, a recipient. */
-export function replacesEntered(form: SendForm, next: SendForm, withRecipient: boolean): boolean {
-  const { amount, note, recipient } = form;
-  return (
-    (amount !== undefined && toJson(amount) !== toJson(next.amount)) ||
-    (note !== '' && note !== next.note) ||
-    (withRecipient && recipient.text !== '' && recipient.text !== next.recipient.text)
-  );
+/** An amount goes with its asset. */
+export const withoutOtherAmount = (form: SendForm): SendForm =>
+  form.amount?.asset === (form.token.choice ?? defaultKey(form))
+    ? form
+    : { ...form, amount: undefined };
+
+/** Removes what the last link or code has filled in, unless it was edited since. */
+export function withoutCode(form: SendForm): SendForm {
+  const filledIn = new Set<unknown>(Object.values(form.code));
+  const entered = Object.entries(form).filter(([, value]) => !filledIn.has(value));
+  return withoutOtherAmount({
+    ...emptyForm(form.networkId),
+    ...Object.fromEntries(entered),
+    code: {},
+  });
 }
+
+/** What stays when somebody else is to be paid. A link without a recipient is completed by the next one. */
+export const withoutRecipient = (form: SendForm): SendForm =>
+  form.code.recipient ? withoutCode(form) : form;
+
+export function changeRecipient(form: SendForm, recipient: RecipientField): SendForm {
+  const { text, known } = recipient;
+  const { address, networkId } = form.recipient.known ?? {};
+  if (!address || address !== (known?.address ?? text))
+    return { ...withoutRecipient(form), recipient };
+  // The same recipient, with another name
+  return { ...form, recipient: { text, known: { address, networkId, ...known } } };
+}
+
+/** Makes the asset of a typed amount an explicit choice. */
+export const keepAmount = (form: SendForm): SendForm =>
+  form.amount ? { ...form, token: { ...form.token, choice: form.amount.asset } } : form;
 
 /** The chosen option or, if it isn't available, the default one. */
 export function selectOption(
   form: SendForm,
   options: readonly SendAssetOption[],
 ): SendAssetOption | undefined {
-  const find = (key?: AssetKey) => options.find((option) => keyOf(option) === key);
-  const chosen = find(form.choice);
-  return chosen || form.isExact ? chosen : (find(defaultKey(form)) ?? options[0]);
+  const find = (key: AssetKey) => options.find((option) => keyOf(option) === key);
+  const wanted = find(wantedKey(form));
+  return wanted || form.token.isExact ? wanted : (find(defaultKey(form)) ?? options[0]);
 }
 
 /** The amount as text. Empty if it was entered for another asset than the selected one. */
@@ -82,20 +118,18 @@ export function readAmount(form: SendForm, selected: SendAssetOption | undefined
   return selected ? toTypedText(amount.baseUnits, selected.decimals) : '';
 }
 
-/** Also makes the selected asset an explicit choice, so that the amount stays with it. */
 export function typeAmount(
   form: SendForm,
   selected: SendAssetOption | undefined,
   text: string,
 ): SendForm {
   const asset = selected ? keyOf(selected) : defaultKey(form);
-  return { ...form, choice: asset, amount: { asset, text } };
+  return { ...form, amount: text ? { asset, text } : undefined };
 }
 
 export const chooseAsset = (form: SendForm, choice: AssetKey): SendForm => ({
   ...form,
-  choice,
-  isExact: false,
+  token: { ...form.token, choice, isExact: false },
   amount: undefined,
   fee: undefined,
 });

@@ -2,17 +2,19 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { explainInvalidAmount, parseTypedAmount } from '@/components/form/parseTypedAmount';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import { useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Draft } from '@/screens/send/form/draft';
 import { prepareTransfer, InvalidPaymentError } from '@/screens/send/form/prepareTransfer';
-import { readAmount } from '@/screens/send/form/sendForm';
+import { describeOtherNetwork } from '@/screens/send/form/paymentTexts';
+import { changeRecipient, readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
 import { useCanSend } from './useCanSend';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { verifyNameOwner } from '@/components/recipient/verifyNameOwner';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
+import { usePayer } from './usePayer';
 import { useRouteForm } from './useRouteForm';
 import { useSendOptions } from './useSendOptions';
 
@@ -21,8 +23,8 @@ const COIN_DECIMALS = 6;
 /** The state of the send screen. `send` validates the payment and opens its confirmation. */
 export function useSend() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
-  const account = useActiveAccount();
   const [form, setForm] = useRouteForm();
+  const account = usePayer(form, setForm);
   const assets = useSendOptions(form, account);
   const { selected } = assets;
   const recipient = useRecipient(form.recipient, form.networkId);
@@ -37,25 +39,26 @@ export function useSend() {
     account,
     canSend,
     recipient,
-    note: form.note,
-    nft: form.nft,
+    note: form.note.text,
+    notice: describeOtherNetwork(form, selected),
+    nft: form.token.nft,
     option: selected,
     amount,
     amountError: amount === undefined ? explainInvalidAmount(amountText) : undefined,
-    mappingId: form.requested?.mappingId,
+    mappingId: form.token.requested?.mappingId,
   };
   const estimate = useFeeEstimate(draftWithoutFee);
   const draft: Draft = { ...draftWithoutFee, fee: estimate ?? form.fee ?? 0n };
 
   const send = async () => {
-    if (!form.nft && !selected && assets.notice?.canRetry) {
+    if (!draft.nft && !selected && assets.notice?.canRetry) {
       showDialog('Error', assets.notice.text);
       return assets.reload();
     }
     try {
       const confirmation = await prepareTransfer(draft);
       const isMeant = await verifyNameOwner(recipient, (field) =>
-        setForm((last) => ({ ...last, recipient: field })),
+        setForm((last) => changeRecipient(last, field)),
       );
       // Leaving the screen while the payment is validated cancels it
       if (isMeant && navigation.isFocused())

@@ -12,7 +12,8 @@ const noAccount = { text: 'No account selected', canRetry: false };
 /** The assets that the account can send, and the selected one. */
 export function useSendOptions(form: SendForm, account: AccountRecord | null) {
   const accountId = account?.id;
-  const { requested, networkId } = form;
+  const { networkId } = form;
+  const { requested } = form.token;
   const { balance, loadState, isUpdating, reload } = useCurrentBalance(accountId);
   const isLoading = !!account && loadState === 'running';
 

@@ -4,7 +4,6 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ExactTransactionDetails } from '@/components/signing/review/TransactionDetails';
 import { KEEPS_MINIMUM_TEXT } from '@/components/signing/review/TransactionSummary';
 import { RiskNote } from '@/components/signing/review/RiskNote';
-import { BigAmount } from '@/components/ui/content/BigAmount';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -17,7 +16,7 @@ import {
 import type { TokenAmount } from '@/services/transactions/review/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatCoins } from '@/utils/numbers/formatting';
+import { formatCoins, formatExactAmount } from '@/utils/numbers/formatting';
 import { noLabels, type RequestedItem } from './readReview';
 
 const kinds: Partial<Record<TransactionType, [label: string, icon: IconName]>> = {
@@ -56,7 +55,7 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
           {position && <Text style={styles.text}>{position}</Text>}
         </View>
         {title.toLowerCase() !== label.toLowerCase() && <Text style={styles.text}>{title}</Text>}
-        {nft && <BigAmount align="left" text={formatNft(nft)} />}
+        {nft && <Text style={styles.amount}>{formatNft(nft)}</Text>}
         {amount !== undefined && amount.amount > 0n && (
           <TransferredAmount {...amount} networkId={networkId} />
         )}
@@ -112,7 +111,10 @@ function TransferredAmount({ amount, token, networkId }: TokenAmount & { network
   const currency = networkId ? getNetworkConfig(networkId).currency : 'TOKEN';
   return (
     <View>
-      <BigAmount align="left" text={isCoin ? formatCoins(amount) : String(amount)} />
+      {/* Smaller than in the overview above, which shows what leaves the account */}
+      <Text style={styles.amount}>
+        {isCoin ? formatCoins(amount) : formatExactAmount(amount, 0)}
+      </Text>
       <Text style={styles.text}>
         {isCoin ? currency : `base units of ${token.kind === 'asa' ? 'ASA' : 'token'} #${token.id}`}
       </Text>
@@ -135,6 +137,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { gap: spacing.sm },
     header: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     label: { ...typography.heading3, flex: 1, color: colors.text },
+    amount: { ...typography.body, fontWeight: '700', color: colors.text },
     heading: { ...typography.body, fontWeight: '600', color: colors.text },
     row: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },
     text: { ...typography.bodySmall, color: colors.textSecondary },

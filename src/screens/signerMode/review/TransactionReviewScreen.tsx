@@ -107,9 +107,9 @@ export function TransactionReviewScreen() {
             />
           ))}
       </ScrollView>
-      <Footer notice={<RiskTitles items={summaries} />}>
+      <Footer hasWideEnd notice={<RiskTitles items={summaries} />}>
         <GlassButton
-          variant="secondary"
+          variant="ghostDanger"
           size="lg"
           icon="close-circle-outline"
           label="Reject"

@@ -4,18 +4,20 @@ import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { CostOverview } from '@/components/signing/review/CostOverview';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import type { Gain } from '@/services/transactions/review/gain';
 import type { Review } from '@/services/transactions/review/reviewTransactions';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface BatchOverviewProps extends Pick<Review, 'items' | 'costs'> {
+  gain?: Gain;
   labels: TokenLabels;
   accountId?: string;
 }
 
-/** Summarises the batch: its networks, what may leave the account, and the fees. */
-export function BatchOverview({ items, costs, labels, accountId }: BatchOverviewProps) {
+/** Summarises the batch: its networks, what may leave the account, what it gets, and the fees. */
+export function BatchOverview({ items, costs, gain, labels, accountId }: BatchOverviewProps) {
   const styles = useThemedStyles(createStyles);
   const networkIds = [...new Set(items.flatMap(({ networkId }) => networkId ?? []))];
   if (items.length === 0) {
@@ -31,6 +33,7 @@ export function BatchOverview({ items, costs, labels, accountId }: BatchOverview
           <CostOverview
             key={String(cost.networkId)}
             cost={cost}
+            gain={gain}
             labels={labels}
             accountId={accountId}
           />

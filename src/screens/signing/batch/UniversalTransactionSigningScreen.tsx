@@ -26,7 +26,7 @@ export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
-  const { costs, unsigned, cannotSignReason, accountType, isChecking, ...review } =
+  const { costs, gain, unsigned, cannotSignReason, accountType, isChecking, ...review } =
     useBatchReview(params);
   const { items, labels, isSettled } = useCompleteReview(review.items);
   const signing = useBatchSigning(params);
@@ -56,7 +56,13 @@ export function UniversalTransactionSigningScreen() {
         <ScrollView contentContainerStyle={styles.content}>
           {isSettled ? (
             <>
-              <BatchOverview items={items} costs={costs} labels={labels} accountId={account?.id} />
+              <BatchOverview
+                items={items}
+                costs={costs}
+                gain={gain}
+                labels={labels}
+                accountId={account?.id}
+              />
               {items.length > 0 && (
                 <Text accessibilityRole="header" style={styles.heading}>
                   Transaction Summary

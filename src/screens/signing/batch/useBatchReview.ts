@@ -6,7 +6,8 @@ import { chainIdOf } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { accountTypeWith, findSigner } from '@/services/secure/signers';
-import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
+import { claimedGain, guaranteedGain } from '@/services/transactions/review/gain';
+import { type Review, reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import { useAccounts } from '@/stores/walletStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes';
@@ -15,12 +16,13 @@ const TIMEOUT_MS = 5_000;
 
 /** Reviews the costs and risks of a batch, and finds out whether the account can sign it. */
 export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
-  const { transactions, doNotSign, isGuarded, account } = params;
+  const { transactions, doNotSign, guardedBalance, account } = params;
   const address = account?.address;
   const accounts = useAccounts();
   const networkId = AVAILABLE_NETWORKS.find((id) =>
     params.chainId ? chainIdOf(id) === params.chainId : id === params.networkId,
   );
+  const isGuarded = guardedBalance !== undefined;
   const options = useMemo(
     () => ({ accounts, doNotSign, networkId, isGuarded, isComplete: true }),
     [accounts, doNotSign, networkId, isGuarded],
@@ -45,10 +47,22 @@ export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
   );
   return {
     ...review,
+    gain: gainOf(review, params),
     cannotSignReason: data?.cannotSignReason,
     accountType: data?.accountType ?? account?.type,
     isChecking: !!address && !data,
   };
+}
+
+/** Only of groups that the wallet has built: anybody else could promise worthless tokens with a good name. */
+function gainOf(
+  review: Review,
+  { guardedBalance, isClaim }: UniversalTransactionSigningRouteParams,
+) {
+  if (isClaim) return claimedGain(review.items);
+  if (!guardedBalance) return undefined;
+  const { tokenId, amount } = guardedBalance;
+  return guaranteedGain(review, { tokenId, amount: BigInt(amount) });
 }
 
 /**

@@ -60,8 +60,10 @@ async function openConfirmation(params: Partial<TransactionConfirmationRoutePara
   };
   await act(async () => navigation.navigate('Send'));
   await act(async () => navigation.navigate('TransactionConfirmation', transfer));
+  await waitFor(() => expect(button('Confirm & Send')).not.toBeBusy());
 }
-const press = (name: string) => fireEvent.press(screen.getByRole('button', { name }));
+const button = (name: string) => screen.getByRole('button', { name });
+const press = (name: string) => fireEvent.press(button(name));
 const routes = () => navigation.getRootState()!.routes.map(({ name }) => name);
 
 beforeEach(async () => {
@@ -131,7 +133,7 @@ test('a higher fee is shown before it is authorised, in the number format of the
   await waitFor(() => expect(screen.getByText('1,502500 ALGO')).toBeOnTheScreen());
   expect(dialog.mock.lastCall![1]).toContain('0,002500 ALGO');
   expect(modal.request).toBeNull();
-  expect(screen.queryByText('Unusually high fee')).toBeNull();
+  expect(screen.queryByRole('alert')).toBeNull();
 
   await press('Confirm & Send');
   expect(modal.request?.transferParams?.maxCost).toBe(2500n);
@@ -140,7 +142,7 @@ test('a higher fee is shown before it is authorised, in the number format of the
   const error = new HigherFeeError(40_000n);
   await act(async () => modal.onComplete(false, { success: false, error }));
   expect(screen.getByText('1,540000 ALGO')).toBeOnTheScreen();
-  expect(screen.getByText('Unusually high fee')).toBeOnTheScreen();
+  expect(screen.getByRole('alert')).toHaveTextContent('Unusually high fee');
   expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionConfirmation']);
 });
 

@@ -1,13 +1,14 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ProfileDescription } from '@/components/names/ProfileDescription';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
-import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
+import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
+import { useRequestReview } from '@/components/signing/review/useRequestReview';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { TransactionVerification } from '@/components/signing/review/TransactionVerification';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
@@ -16,8 +17,7 @@ import { Note } from '@/components/ui/content/Note';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkConfig } from '@/services/network/networks';
-import { highFee } from '@/services/transactions/review/batchRisks';
-import { messagingRisk } from '@/services/transactions/review/messagingNotes';
+import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -25,8 +25,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { Footer } from '@/components/shell/Footer';
 import { toResultParams } from './transferOutcome';
 import { formatDecimalText } from '@/utils/numbers/decimalAmount';
-import { formatCoins } from '@/utils/numbers/formatting';
-import { convertAmountToBaseUnits, isFeeUnusual, formatTotal } from './transferRequest';
+import { convertAmountToBaseUnits, formatTotal, previewTransfer } from './transferRequest';
 import { useConfirmation } from './useConfirmation';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
 import { useAssetImage } from './useAssetImage';
@@ -40,11 +39,13 @@ export function TransactionConfirmationScreen() {
   // Switching networks elsewhere must not change what is shown here
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
+  const preview = useMemo(() => previewTransfer(params, networkId), [params, networkId]);
+  const { items, labels, isSettled } = useRequestReview(preview);
   const imageUrl = useAssetImage(params, networkId);
 
   const { recipient, assetSymbol, assetType, fromAccount } = params;
   const amount = formatDecimalText(params.amount);
-  const noteRisk = messagingRisk(params.note);
+  const risks = items.flatMap((item) => item.risks);
   const { name, color, nativeToken } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);
   const payment = `${amount} ${assetSymbol} to ${displayName}`;
@@ -58,6 +59,7 @@ export function TransactionConfirmationScreen() {
       <UniversalHeader
         title="Confirm Transaction"
         subtitle="Review transaction details before sending"
+        account={fromAccount}
         showBackButton
         onBackPress={() => navigation.goBack()}
       />
@@ -90,20 +92,22 @@ export function TransactionConfirmationScreen() {
           assetImageUrl={imageUrl}
           canSign
         >
-          {isFeeUnusual(params) && (
-            <RiskNote {...highFee} amount={`${formatCoins(params.estimatedFee)} ${nativeToken}`} />
-          )}
-          {noteRisk && <RiskNote {...noteRisk} amount={undefined} />}
+          {risks.map((risk) => (
+            <RiskNote
+              key={risk.title}
+              {...risk}
+              amount={risk.amount && formatWithSymbol(risk.amount, labels, networkId)}
+            />
+          ))}
           {params.notice && (
             <Note icon="alert-circle" color="warning">
               {params.notice}
             </Note>
           )}
-          <SpendingWarnings address={recipient} networkId={networkId} />
         </TransactionVerification>
         <ProfileDescription profile={profile} title={`From the profile of ${displayName}`} />
       </ScrollView>
-      <Footer>
+      <Footer notice={<RiskTitles items={items} />}>
         <GlassButton
           variant="secondary"
           size="lg"
@@ -112,10 +116,11 @@ export function TransactionConfirmationScreen() {
           fullWidth
         />
         <GlassButton
+          variant={hasRisks(items) ? 'danger' : 'primary'}
           size="lg"
           label="Confirm & Send"
           disabled={convertAmountToBaseUnits(params) === undefined}
-          loading={isChecking}
+          loading={isChecking || !isSettled}
           onPress={() => void confirmation.confirm()}
           fullWidth
         />

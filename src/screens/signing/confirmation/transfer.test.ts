@@ -1,8 +1,10 @@
+import { person } from '~/devnet/people';
 import type { AccountRecord } from '@/services/model/types';
+import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
 import { toResultParams } from './transferOutcome';
-import { isFeeUnusual, toSigningRequest, formatTotal } from './transferRequest';
+import { formatTotal, previewTransfer, toSigningRequest } from './transferRequest';
 
 const coins: TransactionConfirmationRouteParams = {
   recipient: ' BOB ',
@@ -51,7 +53,13 @@ test.each([
   ['a contract token', { assetType: 'arc200', contractId: 9 }, 48_500],
   ['an NFT', nft, 48_500],
 ] as const)('warns of an unusually high fee for %s', (_, transfer, highest) => {
-  const isUnusual = (estimatedFee: number) => isFeeUnusual({ ...coins, ...transfer, estimatedFee });
+  const { address } = person('alice');
+  const parties = { fromAccount: { address } as AccountRecord, recipient: person('bob').address };
+  const isUnusual = (estimatedFee: number) => {
+    const shown = { ...coins, ...transfer, ...parties, estimatedFee };
+    const { items } = reviewTransactions(previewTransfer(shown, 'zun-mainnet'), address);
+    return items.some(({ risks }) => risks.some(({ title }) => title === 'Unusually high fee'));
+  };
   expect([highest, highest + 1].map(isUnusual)).toEqual([false, true]);
 });
 

@@ -1,6 +1,5 @@
 import type { NetworkId } from '@/services/network/networks';
-import { MBR_PAYMENT } from '@/services/transactions/create/contractCalls';
-import { usualFee } from '@/services/transactions/review/batchRisks';
+import { previewRequest } from '@/services/transactions/create/previewRequest';
 import type { SigningRequest, TransferRequestType } from '@/services/transactions/types';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import { formatCoins } from '@/utils/numbers/formatting';
@@ -31,13 +30,6 @@ export function formatTotal(transfer: Transfer): string | undefined {
   return formatCoins(amount + BigInt(transfer.estimatedFee));
 }
 
-/**
- * Warns of high fees, because a node can claim any. For tokens of contracts, the estimate includes the payment that a
- * contract needs to store a new holder.
- */
-export const isFeeUnusual = ({ contractId, estimatedFee }: Transfer): boolean =>
-  BigInt(estimatedFee) > (contractId ? usualFee(2) + MBR_PAYMENT : usualFee(1));
-
 /** Throws if the amount is invalid, so that no other amount than the shown one is signed. */
 export function toSigningRequest(transfer: Transfer, networkId: NetworkId): SigningRequest {
   const { fromAccount, recipient, assetId, assetType, contractId, tokenId, note } = transfer;
@@ -60,3 +52,13 @@ export function toSigningRequest(transfer: Transfer, networkId: NetworkId): Sign
     },
   };
 }
+
+/** The transactions that will be signed, for their review. None if the amount is invalid. */
+export const previewTransfer = (transfer: Transfer, networkId: NetworkId): string[] =>
+  convertAmountToBaseUnits(transfer) === undefined
+    ? []
+    : previewRequest(
+        toSigningRequest(transfer, networkId),
+        networkId,
+        BigInt(transfer.estimatedFee),
+      );

@@ -48,7 +48,11 @@ test('a network failure before the review or after signing is reported once, and
   expect(result.current.canReview).toBe(true);
 
   const checked = jest.fn().mockRejectedValueOnce(noConnection);
-  jest.mocked(prepareSwap).mockResolvedValueOnce({ transactions: [], check: checked });
+  jest.mocked(prepareSwap).mockResolvedValueOnce({
+    transactions: [],
+    guardedBalance: { tokenId: 7, amount: '0' },
+    check: checked,
+  });
   await act(() => result.current.review());
   const { check } = mockReview.mock.lastCall[0];
   await act(() => expect(check()).rejects.toBe(noConnection));

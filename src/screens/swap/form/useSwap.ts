@@ -42,7 +42,7 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
     purpose: 'swap',
     account,
     networkId,
-    explain: explainSwapRefusal,
+    explain: (reason, payer) => explainSwapRefusal(reason, payer, quoteQuery.quote),
     onSettled({ status }) {
       if (status === 'refused') return quoteQuery.refresh();
       setText('');
@@ -126,10 +126,8 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
         submission.review({
           ...identity,
           transactions: prepared.transactions,
-          isGuarded: true,
+          guardedBalance: prepared.guardedBalance,
           title: 'Confirm Swap',
-          // The signing screen can only derive from the transactions what is paid
-          subtitle: `For at least ${tokenText(quote.minimumOutputAmount, output)}`,
           check: () => refreshQuoteOnRejection(prepared.check()),
           onSent: (transactionId) => showSuccess(transactionId, input),
         });

@@ -1,5 +1,6 @@
 import { startDevnet, type Devnet } from '~/devnet/devnet';
 import { person } from '~/devnet/people';
+import { reportRequest } from '@/platform/http/reconnections';
 import { endpoints } from '@/platform/environment';
 import { formatAddressSync, isLikelyIlumoName, resolveAddressOrName } from './addressDisplay';
 import { IlumoService } from './ilumo';
@@ -59,6 +60,17 @@ test('refreshes a name after five minutes, and keeps the old one when that fails
   respondOnce([], 500);
   expect(await ilumo.getName(alice)).toMatchObject({ name: 'alice.zun' });
   expect(fetch).toHaveBeenCalledTimes(2);
+});
+
+test('repeats a failed lookup once the network is back', async () => {
+  respondOnce([], 500);
+  expect(await ilumo.getName(alice)).toBeNull();
+  expect(await ilumo.getName(alice)).toBeNull();
+  expect(fetch).toHaveBeenCalledTimes(1);
+
+  jest.spyOn(Date, 'now').mockReturnValueOnce(Date.now() + 60_000);
+  [false, true].forEach(reportRequest);
+  expect(await ilumo.getName(alice)).toMatchObject({ name: 'alice.zun' });
 });
 
 test.each([

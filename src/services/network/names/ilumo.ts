@@ -1,3 +1,4 @@
+import { countReconnections } from '@/platform/http/reconnections';
 import { isValidAddress } from '@/utils/codecs/address';
 import { IlumoApiError, reportNameFailure, requestNameRows } from './ilumoApi';
 import {
@@ -17,6 +18,8 @@ interface Lookup {
   /** False when the request failed, so that a result of null doesn't mean that there is no name. */
   isAnswered?: Promise<boolean>;
   startedAt: number;
+  /** Set when the request failed. It is repeated once the network is back. */
+  reconnections?: number;
 }
 
 /** Addresses that are looked up with one request. */
@@ -180,9 +183,13 @@ export class IlumoService {
           const row = found.find((candidate) => candidate.address === address);
           return row ? toNameInfo(row) : null;
         },
-        () => previous,
+        () => {
+          lookup.reconnections = countReconnections();
+          return previous;
+        },
       );
-      this.namesByAddress.set(address, { result, isAnswered, startedAt: Date.now() });
+      const lookup: Lookup = { result, isAnswered, startedAt: Date.now() };
+      this.namesByAddress.set(address, lookup);
     }
   }
 
@@ -229,5 +236,6 @@ export class IlumoService {
 }
 
 function isFresh(lookup: Lookup | undefined, maxAge = CACHE_DURATION): lookup is Lookup {
-  return !!lookup && Math.abs(Date.now() - lookup.startedAt) <= maxAge;
+  if (!lookup || Math.abs(Date.now() - lookup.startedAt) > maxAge) return false;
+  return lookup.reconnections === undefined || lookup.reconnections === countReconnections();
 }

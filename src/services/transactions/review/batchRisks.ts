@@ -7,7 +7,7 @@ import type { Risk, TransactionSummaryItem } from './types';
 
 /** A fee of more than this many times the minimum is shown as a risk. */
 const USUAL_FEE_FACTOR = 10n;
-export const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
+const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
 /**
  * About half an hour, as in ARC-0001. A transaction that becomes valid later could be sent long after it was signed.
  */
@@ -91,7 +91,7 @@ export function isOneGroup(members: readonly Transaction[]): boolean {
   return members.every(({ group }) => group && isEqual(group, id));
 }
 
-export const highFee: Risk = {
+const highFee: Risk = {
   title: 'Unusually high fee',
   explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
 };

@@ -12,6 +12,7 @@ import {
 import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import { genesisHashes } from '@/services/network/genesisHashes';
 import { costsOf } from './cost';
+import { claimedGain } from './gain';
 import { reviewTransactions } from './reviewTransactions';
 
 const build = (fields: Partial<TransactionParams>) =>
@@ -114,6 +115,16 @@ test.each<[string, Transaction[], object]>([
   expect(costsOf(transactions)).toMatchObject([
     { networkId: 'zun-mainnet', fee, ...none, ...expected },
   ]);
+});
+
+test('what the account claims for itself is added up by token', () => {
+  const claims = [
+    [bob, alice, 5],
+    [carol, alice, 6],
+    [bob, carol, 9],
+  ].map((args) => bytesToBase64(call(tokenTransferFrom, args).toByte()));
+  const { items } = reviewTransactions(claims, alice);
+  expect(claimedGain(items)).toEqual({ amounts: [{ token, amount: 11n }], isMinimum: false });
 });
 
 describe('a group that is signed in two requests', () => {

@@ -1,5 +1,5 @@
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import { formatCoins, formatExactAmount } from '@/utils/numbers/formatting';
+import { formatCoins, formatExactAmount, formatMinimum } from '@/utils/numbers/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
 import type { Nft, Token, TokenAmount } from './types';
 
@@ -20,6 +20,20 @@ export function formatWithSymbol(
   if (amount >= UNLIMITED) return `Any amount of ${label?.symbol ?? formatId(token)}`;
   if (!label) return `${formatExactAmount(amount, 0)} base units of ${formatId(token)}`;
   return `${formatExactAmount(amount, label.decimals)} ${besideAmount(label.symbol)}`;
+}
+
+/** Shorter, and rounded down, for the least that the account gets. */
+export function formatMinimumWithSymbol(
+  minimum: TokenAmount,
+  labels: TokenLabels,
+  networkId?: NetworkId,
+): string {
+  const { amount, token } = minimum;
+  if (token.kind === 'native' && networkId)
+    return `${formatMinimum(amount, 6)} ${getNetworkConfig(networkId).currency}`;
+  const label = labels.get(tokenKey(token, networkId));
+  if (!label) return formatWithSymbol(minimum, labels, networkId);
+  return `${formatMinimum(amount, label.decimals)} ${besideAmount(label.symbol)}`;
 }
 
 /** Otherwise 5 of a token named "000 ZUN" would look like 5000 ZUN. */

@@ -113,7 +113,13 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   const { chance, upTo, oneOf } = randomFrom(SEED);
   const wrong: object[] = [];
   const { zun, algorand } = devnet.world.chains;
-  const blockTimer = setInterval(() => [zun, algorand].forEach((chain) => chain.advance()), 10);
+  const lag = randomFrom(SEED + 1);
+  const blockTimer = setInterval(() => {
+    for (const chain of [zun, algorand]) {
+      chain.indexerLag = lag.chance(0.5) ? 0 : lag.upTo(60);
+      chain.advance();
+    }
+  }, 10);
   const injectFault = (fault: Fault) =>
     fetch(`${devnet.url}/control/faults`, { method: 'POST', body: JSON.stringify(fault) });
 

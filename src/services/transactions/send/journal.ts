@@ -78,15 +78,14 @@ export const journal = {
     return ofAccount.filter((entry) => entry.state !== 'confirmed' && isRelevant(entry));
   },
 
-  /** Adds the entry, in the place of another one if `replacedId` is given. */
+  /** Adds the entry in the place of equal ones that have expired and, if `replacedId` is given, of that one. */
   add: (entry: JournalEntry, replacedId?: string) =>
-    change((all) => [
-      ...all.filter(
-        (other) =>
-          isRelevant(other) && ![entry.transactionId, replacedId].includes(other.transactionId),
-      ),
-      entry,
-    ]),
+    change((all) => {
+      const isReplaced = (other: JournalEntry) =>
+        [entry.transactionId, replacedId].includes(other.transactionId) ||
+        (other.state === 'expired' && isEqualTo(entry)(other));
+      return [...all.filter((other) => isRelevant(other) && !isReplaced(other)), entry];
+    }),
 
   /** Ignores an earlier state than the current one. Returns whether this ends the state "submitted". */
   async advance(id: string, state: JournalEntry['state']): Promise<boolean> {
