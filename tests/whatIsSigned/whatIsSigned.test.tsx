@@ -5,6 +5,7 @@ import {
   ABIMethod,
   type ABIType,
   type ABIValue,
+  ALGORAND_ZERO_ADDRESS_STRING,
   type ApplicationCallTransactionParams,
   type AssetConfigurationTransactionParams,
   type AssetFreezeTransactionParams,
@@ -176,6 +177,15 @@ const pairs: Pair[] = [
       ...changed,
       [`${signature}: an additional argument`, one, tokenCall(signature, args, bytes(3))],
     ];
+  }),
+  ...[
+    ['nobody or oneself', [ALGORAND_ZERO_ADDRESS_STRING, 5], [alice, 5]],
+    ['oneself or somebody else', [alice, 5], [carol, 5]],
+  ].map(([who, ...args]): Pair => {
+    const [one, other] = args.map((values) =>
+      tokenCall('arc72_approve(address,uint256)void', values as ABIValue[]),
+    );
+    return [`who may take an NFT: ${who}`, one!, other!];
   }),
 ];
 

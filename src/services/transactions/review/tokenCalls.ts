@@ -1,4 +1,10 @@
-import { ABIMethod, type ABIType, OnApplicationComplete, type Transaction } from 'algosdk';
+import {
+  ABIMethod,
+  type ABIType,
+  ALGORAND_ZERO_ADDRESS_STRING,
+  OnApplicationComplete,
+  type Transaction,
+} from 'algosdk';
 
 import type { Nft, TokenAmount } from './types';
 
@@ -46,10 +52,12 @@ const methods = Object.entries({
     to: string,
     tokenId: bigint,
   ) => ({ does: 'transfer', what: { contractId, tokenId }, to, owner }),
+  // An NFT has one approved account at a time: nobody or the owner replaces another one, such as a marketplace
   'arc72_approve(address,uint256)void': (contractId, to: string, tokenId: bigint) => ({
     does: 'allow',
     what: { contractId, tokenId },
     to,
+    endsAllowance: to === ALGORAND_ZERO_ADDRESS_STRING,
   }),
   'arc72_setApprovalForAll(address,bool)void': (contractId, to: string, isAllowed: boolean) => ({
     does: 'allow',
@@ -76,12 +84,16 @@ export function tokenCallOf({ sender, applicationCall }: Transaction): TokenCall
   try {
     const values = known.method.args.map(({ type }, i) => (type as ABIType).decode(args[i]!));
     const call = known.interpret(Number(appIndex), ...(values as never[]));
-    if (call.does === 'transfer' && call.owner === sender.toString()) delete call.owner;
+    const caller = sender.toString();
+    if (call.does === 'transfer' && call.owner === caller) delete call.owner;
+    if (call.does === 'allow') call.endsAllowance ||= isForNft(call.what) && call.to === caller;
     return { ...call, argumentCount: values.length + 1 };
   } catch {
     return { does: 'unreadable' };
   }
 }
+
+const isForNft = (what: TokenAmount | Nft) => 'tokenId' in what;
 
 const isEqual = (a: Uint8Array, b: Uint8Array) =>
   a.length === b.length && a.every((byte, i) => byte === b[i]);
