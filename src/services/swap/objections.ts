@@ -42,7 +42,7 @@ const DOES_MORE = 'it would do more than swap';
 
 function findCostObjection(cost: Cost, swap: RequestedSwap): string | undefined {
   const { inputTokenId, networkId } = swap;
-  if (cost.controller) return 'it would hand your account over';
+  if (cost.controllers.length > 0) return 'it would hand your account over';
   if (cost.sent.some((part) => part.includesRemainder))
     return 'it would close your account or one of its assets';
   if (cost.hidesTokens) return 'it hides how much it sends';

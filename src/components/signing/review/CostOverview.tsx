@@ -34,7 +34,7 @@ interface CostOverviewProps {
  */
 export function CostOverview({ cost, gain, labels, accountId }: CostOverviewProps) {
   const styles = useThemedStyles(createStyles);
-  const { networkId, nfts, allowed, controller, called, fee } = cost;
+  const { networkId, nfts, allowed, controllers, called, fee } = cost;
   const worth = useWorth(accountId, networkId);
   const isCoin = (sent: Sent) => Number(sent.token.kind === 'native');
   const sent = [...cost.sent].sort((a, b) => isCoin(b) - isCoin(a) || worth(b) - worth(a));
@@ -58,7 +58,10 @@ export function CostOverview({ cost, gain, labels, accountId }: CostOverviewProp
         caption="You let others take"
         items={allowed.map(({ what }) => formatItem(what, labels, networkId))}
       />
-      <CostSection caption="You hand over" items={controller ? ['Control of the account'] : []} />
+      <CostSection
+        caption="You hand over"
+        items={controllers.length > 0 ? ['Control of the account'] : []}
+      />
       {gainItems && (
         <CostSection
           caption={gain?.isMinimum ? 'You get at least' : 'You claim'}
@@ -68,7 +71,9 @@ export function CostOverview({ cost, gain, labels, accountId }: CostOverviewProp
       )}
       {called.length > 0 && (
         <Text style={styles.text}>
-          {`What you keep in ${called.length > 1 ? 'applications' : 'application'} ${joinIds(called)} may change too.`}
+          {called.length > 1
+            ? `What you keep in applications ${joinIds(called)}, or have allowed them to take, may change too.`
+            : `What you keep in application ${called[0]}, or have allowed it to take, may change too.`}
         </Text>
       )}
       <Text style={styles.text}>{`Network fee: ${formatCoinsWithSymbol(fee, networkId)}`}</Text>

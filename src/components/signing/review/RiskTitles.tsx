@@ -15,7 +15,12 @@ interface RiskTitlesProps {
 export function RiskTitles({ items, cannotSignReason }: RiskTitlesProps) {
   const styles = useThemedStyles(createStyles);
   const { height } = useWindowDimensions();
-  const titles = new Set(items.flatMap(({ risks }) => risks.map(({ title }) => title)));
+  const risks = items.flatMap((item) => item.risks);
+  // The heaviest first, because only a few titles may be visible
+  const sorted = (['account', 'assets', undefined] as const).flatMap((threatened) =>
+    risks.filter(({ threatens }) => threatens === threatened),
+  );
+  const titles = new Set(sorted.map(({ title }) => title));
   const text = cannotSignReason ?? [...titles].join(' · ');
   return (
     !!text && (

@@ -19,7 +19,9 @@ const shortNames: Record<string, string> = { Sender: 'From', Receiver: 'To' };
 export function TransactionDetails({ item, labels }: TransactionDetailsProps) {
   const styles = useThemedStyles(createStyles);
   return item.details
-    .filter(({ value, isTechnical }) => !isTechnical && !isZero(value))
+    .filter(
+      ({ label, value, isTechnical }) => !isTechnical && !(label === 'Amount' && isZero(value)),
+    )
     .map(({ label, value }, i) => (
       <View key={i} style={styles.row}>
         <Text style={styles.label}>{`${shortNames[label] ?? label}:`}</Text>

@@ -150,5 +150,5 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   );
 }
 
-const isMoreThanFee = ({ sent, nfts, allowed, called, controller }: Cost) =>
-  [...sent, ...nfts, ...allowed, ...called].length > 0 || !!controller;
+const isMoreThanFee = ({ sent, nfts, allowed, called, controllers }: Cost) =>
+  [...sent, ...nfts, ...allowed, ...called, ...controllers].length > 0;

@@ -20,6 +20,7 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { setSignerAuthHandoff } from '@/services/signer/authHandoff';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { quoteText, sanitizeName } from '@/utils/sanitizeText';
@@ -33,7 +34,8 @@ export function TransactionReviewScreen() {
   const { request } = useRoute<RouteProp<RouteParamList, 'RemoteSignerTransactionReview'>>().params;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const review = useMemo(() => readReview(request), [request]);
+  const accounts = useAccounts();
+  const review = useMemo(() => readReview(request, accounts), [request, accounts]);
   const [showsDetails, setShowsDetails] = useState(false);
   const [isAuthorising, setIsAuthorising] = useState(false);
   const [isSigning, setIsSigning] = useState(false);

@@ -1,5 +1,6 @@
 import type { Transaction } from 'algosdk';
 
+import type { AccountRecord } from '@/services/model/types';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import type { Cost } from '@/services/transactions/review/cost';
@@ -18,7 +19,10 @@ export interface RequestedItem {
  * Describes what a request asks this phone to sign. Everything is read from the transactions themselves, because the
  * request's other fields, such as its network, can't be trusted.
  */
-export function readReview(request: RemoteSignerRequest): {
+export function readReview(
+  request: RemoteSignerRequest,
+  accounts: readonly AccountRecord[],
+): {
   items: RequestedItem[];
   /** One for each account that is asked to sign, and each network. */
   costs: (Cost & { sender: string })[];
@@ -29,7 +33,10 @@ export function readReview(request: RemoteSignerRequest): {
   const transactions = RemoteSignerService.decodeRequestTransactions(request);
   const senders = transactions.map(({ sender }) => sender.toString());
   const reviews = new Map(
-    [...new Set(senders)].map((sender) => [sender, reviewTransactions(encoded, sender)]),
+    [...new Set(senders)].map((sender) => [
+      sender,
+      reviewTransactions(encoded, sender, { accounts }),
+    ]),
   );
   const items = transactions.map((transaction, i) => ({
     transaction,

@@ -116,6 +116,33 @@ test('warns if a payment of 0 rekeys and closes the account', async () => {
   );
 });
 
+test('the warning above the buttons starts with the heaviest risk', async () => {
+  const decoys = [
+    encode({ type: TransactionType.keyreg, keyregParams: {} }),
+    encode({
+      paymentParams: { receiver: stranger, amount: 0 },
+      suggestedParams: { ...suggestedParams, fee: 5_000_000 },
+    }),
+  ];
+  const rekeying = encode({
+    paymentParams: { receiver: stranger, amount: 0 },
+    rekeyTo: stranger,
+  });
+  await openScreen({ transactions: [...decoys, rekeying] });
+  expect(screen.getByRole('alert')).toHaveTextContent(
+    'Hands the whole account over · Unusually high fee · Takes the account offline',
+  );
+});
+
+test('a fee of 0 is shown, also for an entry that can’t be read', async () => {
+  const free = encode({
+    paymentParams: { receiver: stranger, amount: 1 },
+    suggestedParams: { ...suggestedParams, fee: 0 },
+  });
+  await openScreen({ transactions: [free, 'AAAA'], chainId: chainIdOf('algorand-mainnet') });
+  expect(screen.getAllByText(/^0\.0+ ALGO$/)).toHaveLength(2);
+});
+
 test('all transactions of a long request appear', async () => {
   await openScreen({ transactions: Array.from({ length: 30 }, payment) });
   expect(await screen.findByText('Transaction 30')).toBeOnTheScreen();

@@ -3,11 +3,17 @@ import { computeGroupID, decodeUnsignedTransaction, type Transaction } from 'alg
 import { getNetworkDisplayName, MIN_FEE, type NetworkId } from '@/services/network/networks';
 import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
 import { costsOf } from './cost';
+import { joinIds } from './details';
+import { tokenCallOf } from './tokenCalls';
 import type { Risk, TransactionSummaryItem } from './types';
 
 /** A fee of more than this many times the minimum is shown as a risk. */
 const USUAL_FEE_FACTOR = 10n;
 const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
+/** Contracts may send so many transactions in a group, and a call pays for them. Tokens and NFTs send none. */
+const CALLED_FEES = 256n * MIN_FEE;
+/** The networks ask for this fee to go online, or the account gets no rewards. */
+const REWARDS_FEE = 2_000_000n;
 /**
  * About half an hour, as in ARC-0001. A transaction that becomes valid later could be sent long after it was signed.
  */
@@ -24,6 +30,8 @@ export interface BatchContext {
 }
 
 interface ReadEntry {
+  /** In the request, from 1. */
+  position: number;
   txn: Transaction;
   item: TransactionSummaryItem;
 }
@@ -34,7 +42,8 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchCo
   const others = entries.filter(({ item }) => !item.isOwn);
   // A transaction may pay the fees of its whole group, but not those of many others, which could hide a high fee
   const paidCount = Math.min(entries.length, own.length * MAX_GROUP_SIZE);
-  const hasHighTotalFee = own.reduce((sum, { txn }) => sum + txn.fee, 0n) > usualFee(paidCount);
+  const totalFee = own.reduce((sum, { txn }) => sum + feeOf(txn), 0n);
+  const hasHighTotalFee = totalFee > usualFee(paidCount) + calledFees(entries);
   const isMixed = new Set(own.map(({ item }) => item.networkId)).size > 1;
 
   // Checked once for each group, as that takes long for large transactions
@@ -50,17 +59,19 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchCo
   const groupRisk = ({ txn }: ReadEntry): Risk | undefined => {
     if (txn.group && !isComplete(txn)) return incompleteGroup;
     const givesAway = costsOf([txn]).some(({ sent, nfts }) => sent.length + nfts.length > 0);
-    const isSeparate = others.some((other) => !isGrouped(txn, other.txn));
-    return givesAway && isSeparate ? notGrouped : undefined;
+    const bound = others.filter((other) => isGrouped(txn, other.txn));
+    if (!givesAway || bound.length === others.length) return undefined;
+    return bound.length > 0 ? partlyGrouped(bound.map(({ position }) => position)) : notGrouped;
   };
 
   return (entry: ReadEntry): Risk[] => {
-    const { fee, firstValid } = entry.txn;
+    const { firstValid } = entry.txn;
     const { networkId } = entry.item;
     const { networkId: named, rounds } = circumstances;
     const round = networkId && rounds?.[networkId];
     return [
-      fee > usualFee(hasHighTotalFee ? 1 : MAX_GROUP_SIZE) && highFee,
+      feeOf(entry.txn) > usualFee(hasHighTotalFee ? 1 : MAX_GROUP_SIZE) + calledFees([entry]) &&
+        highFee,
       networkId && isMixed && severalNetworks(networkId),
       networkId && named && named !== networkId && wrongNetwork(networkId, named),
       round !== undefined &&
@@ -70,6 +81,15 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchCo
     ].filter((risk) => !!risk);
   };
 }
+
+/** Without the part that only this transaction needs. */
+function feeOf({ fee, keyreg }: Transaction): bigint {
+  const isRewarded = !!keyreg?.voteKey && fee >= REWARDS_FEE;
+  return isRewarded ? fee - REWARDS_FEE : fee;
+}
+
+const calledFees = (entries: readonly ReadEntry[]): bigint =>
+  entries.some(({ txn }) => txn.applicationCall && !tokenCallOf(txn)) ? CALLED_FEES : 0n;
 
 const isEqual = (a: Uint8Array, b: Uint8Array) => a.every((byte, i) => byte === b[i]);
 
@@ -94,6 +114,7 @@ export function isOneGroup(members: readonly Transaction[]): boolean {
 const highFee: Risk = {
   title: 'Unusually high fee',
   explanation: 'It is paid to the network whatever happens, and nobody gives it back.',
+  threatens: 'assets',
 };
 
 /**
@@ -107,6 +128,7 @@ const severalNetworks = (networkId: NetworkId): Risk => ({
 const wrongNetwork = (networkId: NetworkId, named: NetworkId): Risk => ({
   title: 'For another network',
   explanation: `The request names ${getNetworkDisplayName(named)}, but this transaction spends on ${getNetworkDisplayName(networkId)}.`,
+  threatens: 'assets',
 });
 
 const postdated = (rounds: bigint): Risk => ({
@@ -118,10 +140,19 @@ const notGrouped: Risk = {
   title: 'Can go through alone',
   explanation:
     'It is not bound to what others are shown to send. You may pay while their part never happens.',
+  threatens: 'assets',
 };
+
+/** Either one of several purchases, or a worthless one that is paid too well. Only the user can tell. */
+const partlyGrouped = (positions: number[]): Risk => ({
+  title: 'Can go through without the rest',
+  explanation: `It is bound to transaction${positions.length > 1 ? 's' : ''} ${joinIds(positions)}, but not to everything that others are shown to send. You may pay while the rest never happens.`,
+  threatens: 'assets',
+});
 
 const incompleteGroup: Risk = {
   title: 'Not the group that is shown',
   explanation:
     'It belongs to a group that these transactions do not add up to. What is shown with it may never happen.',
+  threatens: 'assets',
 };

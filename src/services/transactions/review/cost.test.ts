@@ -96,7 +96,7 @@ test.each<[string, Transaction[], object]>([
   [
     'the control of a rekeyed account',
     [build({ paymentParams: { receiver: alice, amount: 0 }, rekeyTo: bob })],
-    { controller: bob },
+    { controllers: [bob] },
   ],
   ['calls that can’t be interpreted', [call(), call()], { called: [9] }],
   [
@@ -110,7 +110,7 @@ test.each<[string, Transaction[], object]>([
     {},
   ],
 ])('the cost includes %s', (_, transactions, expected) => {
-  const none = { sent: [], nfts: [], allowed: [], called: [], hidesTokens: false };
+  const none = { sent: [], nfts: [], allowed: [], controllers: [], called: [], hidesTokens: false };
   const fee = BigInt(transactions.length) * 1000n;
   expect(costsOf(transactions)).toMatchObject([
     { networkId: 'zun-mainnet', fee, ...none, ...expected },

@@ -19,8 +19,8 @@ export interface Cost {
   nfts: Nft[];
   /** What others are allowed to take, now or later. */
   allowed: Allowance[];
-  /** The new auth address, if the account is rekeyed. */
-  controller?: string;
+  /** Who can sign for the account from then on, if it is rekeyed. */
+  controllers: string[];
   /** Contracts with calls that can't be interpreted. Such a call can affect everything that the account has there. */
   called: number[];
   /** One of these calls is a token transfer or allowance, but its arguments can't be decoded. */
@@ -54,6 +54,7 @@ const emptyCost = (): Cost => ({
   sent: [],
   nfts: [],
   allowed: [],
+  controllers: [],
   called: [],
   hidesTokens: false,
 });
@@ -62,7 +63,7 @@ function addTo(cost: Cost, txn: Transaction): void {
   const { sender, fee, rekeyTo, payment, assetTransfer } = txn;
   const isOther = (address?: Address) => !!address && !address.equals(sender);
   cost.fee += fee;
-  if (rekeyTo) cost.controller = rekeyTo.toString();
+  if (rekeyTo) cost.controllers.push(rekeyTo.toString());
   if (payment) {
     const { amount, receiver, closeRemainderTo } = payment;
     addSent(cost, nativeCoin, isOther(receiver) ? amount : 0n, isOther(closeRemainderTo));

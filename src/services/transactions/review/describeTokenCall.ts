@@ -31,9 +31,11 @@ function allowanceTitles(what: TokenAmount | Nft): [title: string, risk: string]
 
 const mayTake = {
   explanation: 'At any time from now on, without asking you again, it can be taken by:',
-};
+  threatens: 'assets',
+} as const;
 
 const unreadableCall: Risk = {
   title: 'Hides what it does with your tokens',
   explanation: 'It may move them or let others take them, and is written so that nobody can tell.',
+  threatens: 'assets',
 };

@@ -61,5 +61,6 @@ async function findPaymentRisk(address: string, networkId: NetworkId): Promise<R
     title: 'Goes to an account that you can’t spend from',
     explanation: `On ${getNetworkDisplayName(networkId)}, no key of this wallet can move what arrives at your account:`,
     address,
+    threatens: 'assets',
   };
 }

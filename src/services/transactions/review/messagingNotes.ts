@@ -13,6 +13,7 @@ const givesKeyAway: Risk = {
   title: 'Hands over your private messages',
   explanation:
     'From then on, whoever asks for this can read what friends write to you, and you no longer can.',
+  threatens: 'assets',
 };
 
 const speaksForYou: Risk = {

@@ -2,6 +2,7 @@ import {
   ABIMethod,
   Address,
   type ABIType,
+  ALGORAND_ZERO_ADDRESS_STRING,
   assignGroupID,
   bytesToBase64,
   OnApplicationComplete,
@@ -12,6 +13,7 @@ import {
 
 import { person } from '~/devnet/people';
 import { alice, bob, carol } from '~/devnet/seed/inhabitants';
+import { type AccountRecord, AccountType } from '@/services/model/types';
 import { genesisHashes } from '@/services/network/genesisHashes';
 import { reviewTransactions } from './reviewTransactions';
 
@@ -117,6 +119,31 @@ test.each([
 );
 
 test.each([
+  ['a key on this phone', { type: AccountType.STANDARD }, 'Changes who controls the account', []],
+  ['a Ledger', { type: AccountType.LEDGER }, 'Changes who controls the account', []],
+  ['a watch account', { type: AccountType.WATCH }, 'Hands the whole account over', [carol]],
+  [
+    'an account whose key is said to be on a signer phone',
+    { type: AccountType.REMOTE_SIGNER },
+    'Hands the whole account over',
+    [carol],
+  ],
+])('a rekeying to %s', (_, kind, title, controllers) => {
+  const accounts = [{ ...kind, address: carol } as AccountRecord];
+  const rekeying = encode(build({ ...payment(), rekeyTo: carol }));
+  const { items, costs } = reviewTransactions([rekeying], alice, { accounts });
+  expect(items[0]!.risks).toMatchObject([{ title, address: carol }]);
+  expect(costs[0]!.controllers).toEqual(controllers);
+});
+
+test('a rekeying to a stranger is not hidden by a later one to an own key', () => {
+  const accounts = [{ type: AccountType.STANDARD, address: carol } as AccountRecord];
+  const both = [bob, carol].map((rekeyTo) => encode(build({ ...payment(), rekeyTo })));
+  const { costs } = reviewTransactions(both, alice, { accounts });
+  expect(costs[0]!.controllers).toEqual([bob]);
+});
+
+test.each([
   ['a messaging key', 'zun-msg-key:v1:AAAA', 'Hands over your private messages'],
   ['a message', 'zun-msg:v2:AAAA', 'Writes a message in your name'],
   ['an old message', 'zun-msg:v1:AAAA', 'Writes a message in your name'],
@@ -152,6 +179,9 @@ test('transactions that do no more than they show have no risks', () => {
     assetTransfer({ receiver: alice }),
     assetTransfer({ amount: 5 }),
     contractCall('arc200_approve(address,uint256)bool', carol, 0n),
+    contractCall('arc72_approve(address,uint256)void', ALGORAND_ZERO_ADDRESS_STRING, 5),
+    contractCall('arc72_approve(address,uint256)void', alice, 5),
+    contractCall('arc72_setApprovalForAll(address,bool)void', carol, false),
     call({ onComplete: OnApplicationComplete.OptInOC }),
   ].map((fields) => build(fields));
   expect(review(...harmless).flatMap(({ risks }) => risks)).toEqual([]);
@@ -233,8 +263,33 @@ describe('a fee', () => {
     risks.some(({ title }) => title === 'Unusually high fee');
   const pay = (fee: number, sender = alice) => build({ ...payment(), sender }, fee);
 
+  const goOnline = (fee: number, voteKey?: Uint8Array) => {
+    const keys = voteKey && { voteKey, selectionKey: voteKey, stateProofKey: new Uint8Array(64) };
+    const keyregParams = keys ? { ...keys, voteFirst: 1, voteLast: 9, voteKeyDilution: 3 } : {};
+    return build({ type: TransactionType.keyreg, keyregParams }, fee);
+  };
+  const voteKey = new Uint8Array(32).fill(1);
+  const unknownCall = (fee: number) => build(call({}), fee);
+  const tokenCall = (fee: number) =>
+    build(contractCall('arc200_transfer(address,uint256)bool', carol, 7n), fee);
+
   test.each([
     ['far above the minimum is unusual', [pay(50_000)], [true]],
+    [
+      'for rewards is usual for an account that goes online',
+      [goOnline(2_000_000, voteKey)],
+      [false],
+    ],
+    ['above that is unusual', [goOnline(2_050_000, voteKey)], [true]],
+    ['for rewards is unusual for an account that goes offline', [goOnline(2_000_000)], [true]],
+    [
+      'for rewards doesn’t hide that of another transaction',
+      [goOnline(1000, voteKey), pay(1_900_000)],
+      [false, true],
+    ],
+    ['may cover what a contract sends', [unknownCall(60_000)], [false]],
+    ['far above that is unusual', [unknownCall(400_000)], [true]],
+    ['far above the minimum is unusual for a token', [tokenCall(60_000)], [true]],
     ['may cover a whole group', [pay(20_000), pay(0), pay(0)], [false, false, false]],
     [
       'is not hidden by other own transactions',
@@ -264,6 +319,7 @@ describe('a payment in exchange for another one', () => {
     contractCall('arc72_transferFrom(address,address,uint256)void', alice, bob, 1),
   );
   const [notGrouped, incomplete] = ['Can go through alone', 'Not the group that is shown'];
+  const partlyGrouped = 'Can go through without the rest';
 
   test.each([
     ['in one group is safe', group(mine(), theirs()), []],
@@ -271,6 +327,11 @@ describe('a payment in exchange for another one', () => {
     ['without a group', [mine(), theirs()], [notGrouped]],
     ['for an NFT, without a group', [myNft, theirs()], [notGrouped]],
     ['in two valid groups', [...group(mine()), ...group(mine(0), theirs())], [notGrouped]],
+    [
+      'for next to nothing, while what was promised is in another group',
+      [...group(mine(100), theirs(1)), ...group(mine(0), theirs())],
+      [partlyGrouped],
+    ],
     ['with the id of another group', [ofAnotherGroup, claimingGroup(ofAnotherGroup)], [incomplete]],
     ['in another order', group(mine(), theirs()).reverse(), [incomplete]],
     ['with a missing transaction', group(mine(), theirs(), theirs(1)).slice(0, 2), [incomplete]],

@@ -5,7 +5,8 @@ import {
   type Transaction,
 } from 'algosdk';
 
-import type { AccountRecord } from '@/services/model/types';
+import { findKeyHolder } from '@/services/model/ownAccount';
+import { type AccountRecord, AccountType } from '@/services/model/types';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { sanitizeText } from '@/utils/sanitizeText';
 import { batchRisks, type BatchContext, isGrouped } from './batchRisks';
@@ -57,6 +58,7 @@ export function reviewTransactions(
   { accounts = [], doNotSign = [], isGuarded = false, ...circumstances }: ReviewOptions = {},
 ): Review {
   const ownAddresses = new Set(accounts.map(({ address }) => address));
+  const isOwnKey = (address: string) => hasOwnKey(address, accounts);
   const decoded = entries.map(decodeEntry);
   const isWithdrawn = isGuarded
     ? findWithdrawnAllowances(
@@ -70,6 +72,8 @@ export function reviewTransactions(
     const call = tokenCallOf(txn);
     const isHarmless = call?.does === 'allow' && isWithdrawn(call.what, call.to);
     const item = { ...describe(txn, isSigned, isHarmless), isOwn };
+    const newKey = txn.rekeyTo?.toString();
+    if (newKey) item.risks.unshift(rekeying(newKey, newKey === item.from || isOwnKey(newKey)));
     item.paidAccounts = recipientsOf(txn, item).filter(
       (address) => address !== item.from && ownAddresses.has(address),
     );
@@ -77,7 +81,7 @@ export function reviewTransactions(
     if (!isSender) item.risks = [];
     // The guards keep what such a call could take
     if (isGuarded) delete item.calledContract;
-    return { txn, isSigned, isSender, item };
+    return { position: index + 1, txn, isSigned, isSender, item };
   });
   const readable = read.filter((entry) => entry !== undefined);
   const own = readable.filter(({ item }) => item.isOwn);
@@ -91,10 +95,13 @@ export function reviewTransactions(
     readable.flatMap(({ txn, item }) => (item.isOwn || item.isSignedSeparately ? txn : [])),
   );
   return {
-    items: read.map((entry) => entry?.item ?? unreadable),
+    items: read.map(
+      (entry) => entry?.item ?? { ...unreadable, networkId: circumstances.networkId },
+    ),
     costs: costs.map((cost) => ({
       ...cost,
       allowed: cost.allowed.filter(({ what, spender }) => !isWithdrawn(what, spender)),
+      controllers: cost.controllers.filter((address) => !isOwnKey(address)),
     })),
     unsigned: readable.flatMap(({ txn, isSigned }) => (isSigned ? [] : [txn])),
   };
@@ -159,7 +166,7 @@ function describe(
   isSigned: boolean,
   isHarmless: boolean,
 ): Omit<TransactionSummaryItem, 'isOwn'> {
-  const { type, sender, fee, note, rekeyTo } = transaction;
+  const { type, sender, fee, note } = transaction;
   const networkId = networkOfTransaction(transaction);
   const { risks = [], ...particulars } = describeKind(transaction);
   const noteRisk = messagingRisk(note);
@@ -171,7 +178,6 @@ function describe(
     networkId,
     details: listFields(transaction, particulars),
     risks: [
-      ...(rekeyTo ? [rekeying(sender.toString(), rekeyTo.toString())] : []),
       ...(isHarmless ? [] : risks),
       ...(noteRisk ? [noteRisk] : []),
       ...(networkId ? [] : [onUnknownNetwork]),
@@ -201,20 +207,27 @@ function listFields(transaction: Transaction, description: Omit<Description, 'ri
   ];
 }
 
-const rekeying = (sender: string, address: string): Risk =>
-  address === sender
+const rekeying = (address: string, isOwnKey: boolean): Risk => ({
+  ...(isOwnKey
     ? {
         title: 'Changes who controls the account',
         explanation:
-          'From then on only its own key signs for it. Without that key or its recovery phrase you lose the account:',
-        address,
+          'From then on only the key of this address signs for it. Without that key or its recovery phrase you lose the account:',
       }
     : {
         title: 'Hands the whole account over',
         explanation:
           'From then on you no longer control the account and everything in it. Only the key of this address does:',
-        address,
-      };
+      }),
+  address,
+  threatens: 'account',
+});
+
+/** A signer account doesn't count: whoever shows its code to the wallet may have the key. */
+function hasOwnKey(address: string, accounts: readonly AccountRecord[]): boolean {
+  const keyHolder = findKeyHolder({ accounts }, address);
+  return !!keyHolder && keyHolder.type !== AccountType.REMOTE_SIGNER;
+}
 
 const onUnknownNetwork: Risk = {
   title: 'Unknown network',

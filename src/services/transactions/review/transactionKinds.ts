@@ -24,6 +24,7 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
           title: 'Empties and closes the account',
           explanation: 'Everything that is left in the account goes to:',
           address: closeRemainderTo.toString(),
+          threatens: 'account',
         },
       ],
     };
@@ -45,6 +46,7 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
                 title: 'Gives away all of this asset',
                 explanation: 'Everything that the account still has of it goes to:',
                 address: closeRemainderTo.toString(),
+                threatens: 'assets' as const,
               },
             ]
           : []),

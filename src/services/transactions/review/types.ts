@@ -34,6 +34,8 @@ export interface Risk {
   explanation: string;
   amount?: TokenAmount;
   address?: string;
+  /** What the signer is about to lose. Absent for risks that are smaller or uncertain, which are listed last. */
+  threatens?: 'account' | 'assets';
 }
 
 /** The part of a summary that depends on the transaction's type. */
