@@ -3,12 +3,11 @@ import { person } from '~/devnet/people';
 import { walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
 const { running, account, injectFault } = walletOnDevnet('alice');
-const both = ['zun-mainnet', 'algorand-mainnet'] as const;
 const stranger = person('a stranger').address;
 
 async function titlesOf(address: string) {
   const { findSpendingWarnings } = await import('./spendingWarnings');
-  return (await findSpendingWarnings(address, both)).map(({ title }) => title);
+  return (await findSpendingWarnings(address)).map(({ title }) => title);
 }
 
 test('warns about an account that a stranger has rekeyed to this wallet on one network only', async () => {

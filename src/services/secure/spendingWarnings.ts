@@ -1,6 +1,10 @@
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { findKeyHolder } from '@/services/model/ownAccount';
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import {
+  AVAILABLE_NETWORKS,
+  getNetworkDisplayName,
+  type NetworkId,
+} from '@/services/network/networks';
 import { findSigner, findSigners } from './signers';
 
 export interface SpendingWarning {
@@ -9,18 +13,18 @@ export interface SpendingWarning {
 }
 
 /**
- * Warnings for a payment to one of the wallet's accounts, if this wallet can't spend the money there. For example, a
+ * Warnings about one of the wallet's accounts, if this wallet can't spend what arrives there. For example, a
  * stranger can rekey an account to a key of this wallet on one network, and keep control of it on the other one.
  */
-export async function findSpendingWarnings(
-  address: string,
-  networkIds: readonly NetworkId[],
-): Promise<SpendingWarning[]> {
-  const signers = await findSigners(address, networkIds);
+export async function findSpendingWarnings(address: string): Promise<SpendingWarning[]> {
+  const signers = await findSigners(address);
   const reasons = new Map<string, NetworkId[]>();
   signers.forEach(({ cannotSignReason }, i) => {
     if (cannotSignReason)
-      reasons.set(cannotSignReason, [...(reasons.get(cannotSignReason) ?? []), networkIds[i]!]);
+      reasons.set(cannotSignReason, [
+        ...(reasons.get(cannotSignReason) ?? []),
+        AVAILABLE_NETWORKS[i]!,
+      ]);
   });
   return [...reasons].map(([explanation, places]) => ({
     title: `What arrives here on ${places.map(getNetworkDisplayName).join(' or ')} can’t be spent from this wallet`,
