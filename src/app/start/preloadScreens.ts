@@ -1,5 +1,6 @@
 import { rootScreens } from '@/app/rootScreens';
-import { tabScreens } from '@/app/tabs/tabScreens';
+import { DiscoverScreen, tabScreens } from '@/app/tabs/tabScreens';
+import { MainTabNavigator } from './prepareStart';
 
 const whenIdle = () => new Promise((resolve) => requestIdleCallback(resolve));
 
@@ -8,7 +9,8 @@ const whenIdle = () => new Promise((resolve) => requestIdleCallback(resolve));
  * time, and only while the app has nothing else to do.
  */
 export async function preloadScreens(): Promise<void> {
-  for (const [, Screen] of Object.values({ ...tabScreens, ...rootScreens })) {
+  const inStacks = Object.values({ ...tabScreens, ...rootScreens }).map(([, Screen]) => Screen);
+  for (const Screen of [MainTabNavigator, ...inStacks, DiscoverScreen]) {
     await whenIdle();
     await Screen.preload().catch(() => {}); // reported when the screen is opened
   }

@@ -8,7 +8,6 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 import { useAppMode, useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useTheme } from '@/theme/useTheme';
 import { screenErrorBoundary } from '@/app/screenErrorBoundary';
-import { lazyScreen } from '@/app/lazyScreen';
 import {
   AirgapStackNavigator,
   FriendsStackNavigator,
@@ -17,10 +16,9 @@ import {
   WalletStackNavigator,
 } from './stacks';
 import { returnToSettingsMain } from './returnToSettingsMain';
+import { DiscoverScreen } from './tabScreens';
 
 const Tabs = createBottomTabNavigator<TabParamList>();
-
-const DiscoverScreen = lazyScreen('DiscoverScreen', () => import('@/screens/web/DiscoverScreen'));
 
 const tabIcon = (filled: IconName, outlined: IconName) =>
   function TabIcon({ focused, color, size }: { focused: boolean; color: string; size: number }) {

@@ -60,3 +60,9 @@ export const tabScreens = {
   BackupWallet: [['settings'], lazyScreen('BackupWalletScreen', () => import('@/screens/backup/create/BackupWalletScreen'))],
   AboutScreen: [['settings'], lazyScreen('AboutScreen', () => import('@/screens/settings/AboutScreen'))],
 } satisfies Required<Omit<Screens, keyof typeof rootScreens | 'Main'>>;
+
+/** A tab of its own, without a stack. */
+export const DiscoverScreen = lazyScreen(
+  'DiscoverScreen',
+  () => import('@/screens/web/DiscoverScreen'),
+);
