@@ -6,7 +6,7 @@ import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 const chip = (page: Page) => page.getByRole('button', { name: /^Account selector/ });
 const amount = (page: Page) => page.getByText(/^[\d,.]+ ZUN$/).first();
 
-test('after a restart without a network the wallet shows the last known values', async ({
+test('after a restart without a network the wallet shows the last known values, and then also the logos', async ({
   page,
   devnet,
 }) => {
@@ -30,6 +30,13 @@ test('after a restart without a network the wallet shows the last known values',
   const { x, y } = (await amount(page).boundingBox())!;
   await page.mouse.click(x + 5, y + 5);
   await expect(page.getByRole('heading', { name: 'Select Account' })).toBeHidden();
+
+  const logo = page.locator('img[src$="/marks/usdc"]').first();
+  await expect(logo).toBeHidden();
+  await page.unroute(`${devnet.url}/**`);
+  await page.getByRole('button', { name: 'Receive' }).first().click(); // sends a request
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await expect(logo).toBeVisible();
 });
 
 test('the account list is modal for screen readers, and opens again after a tap outside', async ({
