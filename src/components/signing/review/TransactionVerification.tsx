@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react';
+import { Children, type ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { NamedAccount } from '@/components/accounts/NamedAccount';
@@ -53,6 +53,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
     props;
   const { networkName, networkColor, networkToken = 'ZUN' } = props;
   const { isNftTransfer = false, isZunTransaction = false, isLedgerSigner = false } = props;
+  const warnings = Children.toArray(props.children);
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
@@ -67,7 +68,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
         Transaction Details
       </Text>
       <SentAsset {...props} />
-      <View style={styles.warnings}>{props.children}</View>
+      {warnings.length > 0 && <View style={styles.warnings}>{warnings}</View>}
       <View style={styles.rows}>
         <DetailRow
           label="From"
@@ -158,7 +159,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     dot: { width: spacing.sm, height: spacing.sm, borderRadius: borderRadius.pill },
     heading: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
     sent: { alignItems: 'center', gap: spacing.xs, paddingVertical: spacing.sm },
-    warnings: { gap: spacing.sm },
+    warnings: { gap: spacing.sm, paddingBottom: spacing.sm },
     rows: { gap: spacing.sm, paddingVertical: spacing.xs },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     value: { ...typography.bodySmall, color: colors.text },

@@ -123,7 +123,7 @@ function Heading({ title, message, account }: HeadingProps) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     // At full width, because an address is one long word that wraps only at the edge
-    heading: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.xs },
+    heading: { alignSelf: 'stretch', alignItems: 'center', gap: spacing.sm },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     message: {
       ...typography.bodySmall,
