@@ -70,7 +70,7 @@ test('a new user imports Ledger accounts, and the device signs a payment', async
   await press(page, 'Back to Home');
   await chip(page).click();
   for (const name of [/^Ledger Account 0/, /^Boat/, /^Auth Account/]) {
-    await expect(page.getByRole('button', { name }).first()).toBeVisible();
+    await expect(page.getByRole('button', { name }).first()).toBeInViewport();
   }
 });
 

@@ -1,4 +1,3 @@
-import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 
@@ -7,6 +6,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { LedgerConnectionModal } from '@/components/ledger/LedgerConnectionModal';
 import { useBackToClose } from '@/platform/input/backToClose';
+import { ModalScreenSheets } from '@/platform/views/ModalScreenSheets';
 import type { RouteParamList } from '@/navigation/routes';
 import { ImportView } from './ImportView';
 import { useImportDialogs } from './process/useImportDialogs';
@@ -24,8 +24,7 @@ export function LedgerAccountImportScreen() {
   useBackToClose(isDiscovering, backToImport);
 
   return (
-    // Phones show this screen as a modal above everything else, so its sheet must be rendered inside it
-    <BottomSheetModalProvider>
+    <ModalScreenSheets>
       <SheetBackground>
         <Screen>
           <UniversalHeader
@@ -49,6 +48,6 @@ export function LedgerAccountImportScreen() {
         </Screen>
         <LedgerConnectionModal {...process.connectionSheet} />
       </SheetBackground>
-    </BottomSheetModalProvider>
+    </ModalScreenSheets>
   );
 }
