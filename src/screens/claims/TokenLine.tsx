@@ -2,17 +2,21 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { TokenPicture } from '@/components/assets/TokenPicture';
-import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
+const PICTURE_SIZE = 40;
+/** Below this scaled width, an amount doesn't fit beside the name. */
+const MIN_WIDTH_FOR_AMOUNT = 270;
+
 interface TokenLineProps {
   item: ClaimableItem;
   subtitle?: string;
-  /** Shown on the right, above the symbol. */
+  /** Shown on the right with the symbol, or below the name. */
   amount?: string;
   /** Shown below the symbol. */
   badge?: ReactNode;
@@ -33,11 +37,11 @@ export function TokenLine({
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const muted = isHidden && styles.muted;
-  const isNarrow = useScaledWidth(reservedWidth) < NARROW;
+  const isNarrow = useScaledWidth(reservedWidth) < MIN_WIDTH_FOR_AMOUNT;
   return (
     <View style={styles.line}>
       <View>
-        <TokenPicture pictures={[normalizeAssetImageUrl(item.tokenImageUrl)]} size={40} />
+        <TokenPicture pictures={[normalizeAssetImageUrl(item.tokenImageUrl)]} size={PICTURE_SIZE} />
         {isHidden && (
           <View style={styles.overlay}>
             <Icon name="eye-off" size={20} color="#FFFFFF" />
@@ -82,7 +86,14 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     texts: { flex: 1, minWidth: 0 },
     name: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
     amount: { maxWidth: '45%', alignItems: 'flex-end' },
-    amountBelow: { width: '100%', alignItems: 'flex-end' },
+    amountBelow: {
+      flexDirection: 'row',
+      flexWrap: 'wrap',
+      alignItems: 'center',
+      columnGap: spacing.sm,
+      width: '100%',
+      paddingLeft: PICTURE_SIZE + spacing.sm,
+    },
     strong: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
     digits: { maxWidth: '100%', textAlign: 'right' },
     small: { ...typography.bodySmall, maxWidth: '100%', color: colors.textSecondary },

@@ -70,9 +70,8 @@ function AddressBlock({ address }: { address: string }) {
         </View>
       </GlassCard>
       <ButtonRow>
-        <GlassButton size="sm" icon="copy-outline" label="Copy Address" onPress={copy} fullWidth />
+        <GlassButton icon="copy-outline" label="Copy Address" onPress={copy} fullWidth />
         <GlassButton
-          size="sm"
           variant="secondary"
           icon="share-outline"
           label="Share Address"

@@ -29,7 +29,7 @@ export function NetworkSelector({
   return (
     <View accessibilityRole="radiogroup" accessibilityLabel="Network" style={styles.selector}>
       <Text style={styles.caption}>Network</Text>
-      <ButtonRow>
+      <ButtonRow hasShortLabels>
         {(networks?.length ? networks : available).map((id) => (
           <ChoiceButton
             key={id}

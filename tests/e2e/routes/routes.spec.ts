@@ -2,6 +2,7 @@ import type { Page } from '@playwright/test';
 import { lock } from '../support/reactInternals.ts';
 import { findUnreachableControls } from '../support/keyboard.ts';
 import { resize } from '../support/textSize.ts';
+import { findLayoutFaults } from '../support/layoutFaults.ts';
 import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, pin } from '../support/wallet.ts';
 import { goTo, routesOf, test } from './tour.ts';
@@ -24,6 +25,8 @@ async function expectReadable(page: Page, name: string) {
     for (let again = 0; again < 2 && faults.length > 0; again++)
       faults = await findAccessibilityFaults(page);
     expect.soft(faults, `${name}, ${colorScheme}`).toEqual([]);
+    if (phones[colorScheme][0] === 390)
+      expect.soft(await findLayoutFaults(page), `${name}, layout`).toEqual([]);
     const folder = process.env.PICTURES;
     if (folder) await page.screenshot({ path: `${folder}/${colorScheme}-${name}.png` });
   }

@@ -11,7 +11,15 @@ import {
 import { withAlpha } from '@/theme/colorMath';
 import { useTheme } from '@/theme/useTheme';
 import { ButtonGlow } from './ButtonGlow';
-import { buttonColors, buttonSize, type ButtonSize, type ButtonVariant } from './buttonStyles';
+import {
+  buttonColors,
+  buttonSize,
+  type ButtonSize,
+  type ButtonVariant,
+  ICON_GAP,
+  LETTER_SPACING,
+} from './buttonStyles';
+import { useLabelLines } from './useLabelLines';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Highlight } from '@/components/ui/surfaces/Highlight';
@@ -75,9 +83,11 @@ export function GlassButton({
   // Any other label is hidden behind the spinner, so that the button keeps its size
   const saysProgress = loading && !!label?.endsWith('...');
   const isCovered = loading && !saysProgress;
+  // An icon would stand far from a label of several lines, at the button's edge
+  const hasIcon = useLabelLines()({ label, icon, size, labelStyle }) === 1;
   const iconOrSpinner = saysProgress
     ? spinner
-    : icon && <Icon name={icon} size={iconSize} color={colors.label} />;
+    : icon && hasIcon && <Icon name={icon} size={iconSize} color={colors.label} />;
 
   return (
     <AnimatedPressable
@@ -153,8 +163,8 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',
-    gap: 8,
+    gap: ICON_GAP,
     paddingVertical: 4, // for a label of several lines
   },
-  label: { flexShrink: 1, fontWeight: '600', letterSpacing: 0.3, textAlign: 'center' },
+  label: { flexShrink: 1, fontWeight: '600', letterSpacing: LETTER_SPACING, textAlign: 'center' },
 });

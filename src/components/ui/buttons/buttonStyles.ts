@@ -4,6 +4,10 @@ import type { Gradient, Theme } from '@/theme/theme';
 export type ButtonVariant = 'primary' | 'secondary' | 'ghost' | 'danger' | 'ghostDanger';
 export type ButtonSize = 'sm' | 'md' | 'lg';
 
+/** The space between icon and label. */
+export const ICON_GAP = 8;
+export const LETTER_SPACING = 0.3;
+
 interface ButtonColors {
   fill: Gradient;
   /** Colour of label, icon and spinner. */

@@ -77,7 +77,7 @@ function SlippageForm({
         Slippage is the difference between the expected price and the executed price.
       </Text>
       <View accessibilityRole="radiogroup">
-        <ButtonRow>
+        <ButtonRow hasShortLabels>
           {PRESETS.map((preset) => (
             <ChoiceButton
               key={preset}

@@ -1,0 +1,31 @@
+import { type StyleProp, StyleSheet, type TextStyle, useWindowDimensions } from 'react-native';
+
+import { useAppWidth } from '@/platform/views/AppFrame';
+import { countLines } from '@/theme/fittingSize';
+import { useTheme } from '@/theme/useTheme';
+import { type ButtonSize, buttonSize, ICON_GAP, LETTER_SPACING } from './buttonStyles';
+
+interface Labelled {
+  label?: string;
+  icon?: string;
+  size?: ButtonSize;
+  labelStyle?: StyleProp<TextStyle>;
+}
+
+/**
+ * Returns a function that estimates the number of lines of a button's label, if the button has this share of a page's
+ * width. It is infinite if a word doesn't fit.
+ */
+export function useLabelLines() {
+  const { theme } = useTheme();
+  const { xs, sm, md } = theme.spacing;
+  const rowWidth = useAppWidth() - 2 * md;
+  const { fontScale } = useWindowDimensions();
+  return ({ label = '', icon, size = 'md', labelStyle }: Labelled, share = 1): number => {
+    const { iconSize, ...sizes } = buttonSize(theme, size);
+    const fontSize = StyleSheet.flatten(labelStyle)?.fontSize ?? sizes.fontSize;
+    const buttonWidth = (rowWidth + sm) * share - sm;
+    const usedWidth = 2 * xs + (icon ? iconSize + ICON_GAP : 0) + label.length * LETTER_SPACING;
+    return countLines(label, (buttonWidth - usedWidth) / fontScale / fontSize);
+  };
+}
