@@ -116,7 +116,7 @@ export function SecuritySettingsScreen() {
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     loading: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },
-    content: { padding: spacing.md, gap: spacing.md },
+    content: { padding: spacing.md, paddingTop: spacing.sm, gap: spacing.md },
     section: { ...typography.heading3, color: colors.text, marginTop: spacing.sm },
     row: {
       flexDirection: 'row',

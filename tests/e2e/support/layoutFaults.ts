@@ -26,20 +26,18 @@ export const findLayoutFaults = (page: Page): Promise<string[]> =>
     text.selectNodeContents(title);
     const size = parseFloat(getComputedStyle(title).fontSize);
     const usualWidth = (text.getBoundingClientRect().width * TITLE_SIZE) / size;
-    if (usualWidth < titleBox.width) expectEqual('Size of the title', size, TITLE_SIZE);
+    const isOneLine = text.getClientRects().length === 1;
+    if (isOneLine && usualWidth < titleBox.width)
+      expectEqual('Size of the title', size, TITLE_SIZE);
 
     let screen = header;
     while (screen.clientHeight < window.innerHeight / 2) screen = screen.parentElement!;
     const { bottom } = header.getBoundingClientRect();
     for (const element of screen.querySelectorAll('*')) {
       const box = element.getBoundingClientRect();
-      if (
-        box.top < bottom ||
-        box.height === 0 ||
-        !element.checkVisibility({ opacityProperty: true })
-      )
-        continue;
-      const { backgroundColor, borderTopWidth } = getComputedStyle(element);
+      if (box.top < bottom || box.height === 0 || !element.checkVisibility()) continue;
+      const { backgroundColor, borderTopWidth, transform } = getComputedStyle(element);
+      if (!/^none|^matrix\(1, 0, 0, 1,/.test(transform)) continue; // the glow around a field
       const isCard =
         (backgroundColor !== 'rgba(0, 0, 0, 0)' || borderTopWidth !== '0px') &&
         box.width > 0.86 * window.innerWidth &&

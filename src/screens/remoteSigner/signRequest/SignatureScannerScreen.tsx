@@ -71,7 +71,7 @@ export function SignatureScannerScreen() {
 
 const createStyles = ({ colors, spacing }: Theme) =>
   StyleSheet.create({
-    banner: { paddingHorizontal: spacing.md, paddingBottom: spacing.md },
+    banner: { padding: spacing.md },
     camera: { flex: 1 },
     cover: { justifyContent: 'center', backgroundColor: colors.background },
   });
