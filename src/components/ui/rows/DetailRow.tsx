@@ -5,9 +5,13 @@ import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { monospace } from '@/theme/monospace';
+import { largestFittingSize, longestWord } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
+import { typography } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
+/** The padding of the screen and the card, the distance from the value, and the marks beside it. */
+const USED_WIDTH = 110;
 /** Longer addresses and ids start on a line of their own. */
 const MAX_CODE_BESIDE_LABEL = 24;
 
@@ -41,7 +45,14 @@ export function DetailRow({
 }: DetailRowProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const isNarrow = useScaledWidth() < NARROW;
+  // A word that doesn't fit beside the label would be broken, for example in the middle of a number
+  const word = typeof value === 'string' && numberOfLines === undefined ? longestWord(value) : '';
+  const fits = largestFittingSize(
+    label + word,
+    [typography.bodySmall.fontSize],
+    useScaledWidth(USED_WIDTH),
+  );
+  const isNarrow = useScaledWidth() < NARROW || !fits;
   const isLongCode = variant === 'code' && String(value).length > MAX_CODE_BESIDE_LABEL;
   const row = [styles.row, isNarrow && styles.narrowRow, isLongCode && styles.column];
   const content = (
