@@ -25,7 +25,7 @@ interface SwapSidesProps {
 const CARD_PADDING = 64;
 const TOKEN_BUTTON_WIDTH = 150;
 const amountSizes = [24, 20, 16];
-const SMALLEST_SIZE = 12;
+const SMALLEST_SIZE = 11;
 /** Most quotes fit beside the token's button then. */
 const MIN_WIDTH_BESIDE = 130;
 

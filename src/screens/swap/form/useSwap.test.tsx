@@ -17,7 +17,11 @@ const mockForm = {
 };
 jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
 jest.mock('@/components/signing/group/useGroupSubmission', () => ({
-  useGroupSubmission: () => ({ canSubmit: true, review: mockReview }),
+  useGroupSubmission: () => ({
+    canSubmit: true,
+    confirmRepetition: async (summary: string) => ({ summary }),
+    review: mockReview,
+  }),
 }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/screens/swap/tokens/useSwapBalance', () => ({ useSwapBalance: () => ({}) }));
