@@ -64,8 +64,14 @@ function Network({ id }: { id: NetworkId }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.sm },
-    network: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    name: { ...typography.body, flex: 1, fontWeight: '600', color: colors.text },
+    network: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
+    name: {
+      ...typography.body,
+      flexGrow: 1,
+      flexShrink: 1,
+      fontWeight: '600',
+      color: colors.text,
+    },
     caption: { ...typography.caption, color: colors.textSecondary },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });
