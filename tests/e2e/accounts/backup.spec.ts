@@ -6,6 +6,7 @@ import { people } from '../../../devnet/seed/inhabitants.ts';
 import type { World } from '../../../devnet/world.ts';
 import { readCode } from '../support/camera.ts';
 import { type Phone, test } from '../support/phones.ts';
+import { becomeSigner } from '../support/signerPhone.ts';
 import { storeAccounts, storeEntry } from '../support/storeAccounts.ts';
 import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, pin, typePin } from '../support/wallet.ts';
@@ -233,3 +234,41 @@ for (const place of ['in an empty browser', 'over another wallet']) {
     await everybodyPays(phone, devnet.world);
   });
 }
+
+test('the backup of a signer turns a new phone into a signer, which opens with its new PIN', async ({
+  openPhone,
+  devnet,
+}, info) => {
+  const file = info.outputPath('signer.zunbackup');
+  const old = await openPhone();
+  await importWallet(old.page, alice.mnemonic);
+  await becomeSigner(old, devnet.url);
+  await openTab(old.page, 'Settings');
+  await press(old.page, 'Backup Wallet');
+  await press(old.page, 'Create Backup');
+  await old.page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await old.page.getByLabel('Confirm password').fill(PASSWORD);
+  await press(old.page, 'Create Backup');
+  await typePin(old.page);
+  const downloading = old.page.waitForEvent('download');
+  await press(old.page, 'Save to Device');
+  await (await downloading).saveAs(file);
+
+  const { page } = await openPhone();
+  await page.goto('/');
+  await press(page, 'or restore from backup');
+  const choosing = page.waitForEvent('filechooser');
+  await press(page, 'Select Backup File');
+  await (await choosing).setFiles(file);
+  await page.getByLabel('Password', { exact: true }).fill(PASSWORD);
+  await press(page, 'Decrypt');
+  await press(page, 'Restore');
+  await press(page, 'Use as Signer');
+  await press(page, 'OK');
+  await enterNewPin(page);
+  await expect(page.getByText('Signing Accounts (1)')).toBeVisible();
+
+  await page.reload();
+  await typePin(page, NEW_PIN);
+  await expect(page.getByText('Signing Accounts (1)')).toBeVisible();
+});
