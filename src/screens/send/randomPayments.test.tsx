@@ -22,17 +22,14 @@ const schemes: Record<string, string> = { 'zun-mainnet': 'zun', 'algorand-mainne
 function createCode(index: number, random: (limit: number) => number) {
   const networkId = networks[random(networks.length)]!;
   const recipient = person(`shop ${index}`).address;
-  const asks = { amount: random(2) > 0, note: random(2) > 0, isFixed: random(2) > 0 };
+  const note = random(2) > 0 ? `Invoice ${index}` : undefined;
+  const units = random(2) > 0 ? 1_000_000 + index : undefined;
   const query = [
-    asks.amount && `amount=${1_000_000 + index}`,
-    asks.note && `${asks.isFixed ? 'xnote' : 'note'}=Invoice+${index}`,
+    units && `amount=${units}`,
+    note && `${random(2) > 0 ? 'xnote' : 'note'}=${encodeURIComponent(note)}`,
   ].filter(Boolean);
-  return {
-    networkId,
-    recipient,
-    asks,
-    uri: `${schemes[networkId]}://${recipient}?${query.join('&')}`,
-  };
+  const uri = `${schemes[networkId]}://${recipient}?${query.join('&')}`;
+  return { networkId, recipient, amount: units && String(units / 1_000_000), note, uri };
 }
 
 const field = (label: RegExp) => screen.getByLabelText(label);
@@ -100,6 +97,14 @@ test.each(seeds)('a payment never mixes what different codes ask for (seed %i)',
       act(async () =>
         navigation.navigate('Send', { qrResult: person(`friend ${random(9)}`).address }),
       ),
+    async payFriend() {
+      chosen.clear();
+      const recipient = person(`friend ${random(9)}`).address;
+      await act(async () => navigation.navigate('Send', { recipient }));
+      const { wallet } = useWalletStore.getState();
+      expect(payer()).toContain(accounts.find(({ id }) => id === wallet!.activeAccountId)!.label);
+      expect([valueOf(/^Amount/), valueOf(/^Note/)]).toEqual(['', '']);
+    },
     typeRecipient: () => type('Recipient Address or Name', person(`friend ${random(9)}`).address),
     typeAmount: () => fireEvent.changeText(field(/^Amount/), `${2 + random(3)}`),
     typeNote: () => fireEvent.changeText(field(/^Note/), `Mine ${random(9)}`),
@@ -129,14 +134,9 @@ test.each(seeds)('a payment never mixes what different codes ask for (seed %i)',
       const payment = route.params as TransactionConfirmationRouteParams;
       const { recipient, amount, note = '', networkId, notice, fromAccount } = payment;
       const code = codes.get(recipient);
-      const index = code && [...codes.keys()].indexOf(recipient);
       log.push(`  ${amount} ${networkId} ${note} ${notice}`);
-      expect(amount).toMatch(
-        code?.asks.amount ? RegExp(`^([2-4]|1.0*${index || ''})$`) : /^[2-4]$/,
-      );
-      expect(note).toMatch(
-        code?.asks.note ? RegExp(`^(|Mine .|Invoice ${index})$`) : /^(|Mine .)$/,
-      );
+      expect(['2', '3', '4', code?.amount]).toContain(amount);
+      if (note !== code?.note) expect(note).toMatch(/^$|^Mine/);
       expect(shown).toContain(fromAccount.label);
       if (code) {
         const isOther = networkId !== code.networkId;

@@ -249,6 +249,11 @@ describe('a code with only a recipient', () => {
     }
   });
 
+  test('suggests no coin of another network if its own did not respond', async () => {
+    const form = applyRouteParams(opened({}), code, algorand);
+    expect((await show(form, { [zun]: assets[zun] })).selected).toBeUndefined();
+  });
+
   test('changes nothing else if somebody has', async () => {
     const usdc = opened({ assetId: blapu[zun], networkId: zun });
     for (const chosen of [usdc, chooseAsset(opened({}), `${zun}-0`)]) {

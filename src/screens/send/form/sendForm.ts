@@ -107,7 +107,11 @@ export function selectOption(
 ): SendAssetOption | undefined {
   const find = (key: AssetKey) => options.find((option) => keyOf(option) === key);
   const wanted = find(wantedKey(form));
-  return wanted || form.token.isExact ? wanted : (find(defaultKey(form)) ?? options[0]);
+  if (wanted || form.token.isExact) return wanted;
+  const suggested = find(defaultKey(form)) ?? options[0];
+  // The recipient's code asks for a payment on this network. Only the user can decide on another one
+  const { networkId = suggested?.networkId } = form.recipient.known ?? {};
+  return hasChosenToken(form) || suggested?.networkId === networkId ? suggested : undefined;
 }
 
 /** The amount as text. Empty if it was entered for another asset than the selected one. */
