@@ -6,6 +6,8 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ProfileDescription } from '@/components/names/ProfileDescription';
+import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
+import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { IlumoProfileCard } from '@/components/names/IlumoProfileCard';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { useRequestReview } from '@/components/signing/review/useRequestReview';
@@ -53,6 +55,18 @@ export function TransactionConfirmationScreen() {
     networkId,
     `sent ${payment}`,
   );
+  // With large text on a small phone, only the first card is in sight, and that must be the one with the amount
+  const isNarrow = useScaledWidth() < NARROW;
+  const isCramped = useIsLowScreen() && isNarrow;
+  const recipientCard = (
+    <IlumoProfileCard
+      address={recipient}
+      name={params.recipientName}
+      ilumoProfile={profile}
+      isBrief
+      isLoading={isLoading}
+    />
+  );
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
@@ -64,13 +78,7 @@ export function TransactionConfirmationScreen() {
         onBackPress={() => navigation.goBack()}
       />
       <ScrollView contentContainerStyle={styles.content}>
-        <IlumoProfileCard
-          address={recipient}
-          name={params.recipientName}
-          ilumoProfile={profile}
-          isBrief
-          isLoading={isLoading}
-        />
+        {!isCramped && recipientCard}
         <TransactionVerification
           fromAddress={fromAccount.address}
           fromAccount={fromAccount}
@@ -105,6 +113,7 @@ export function TransactionConfirmationScreen() {
             </Note>
           )}
         </TransactionVerification>
+        {isCramped && recipientCard}
         <ProfileDescription profile={profile} title={`From the profile of ${displayName}`} />
       </ScrollView>
       <Footer notice={<RiskTitles items={items} />}>
