@@ -30,13 +30,15 @@ export const askToRepeat = (
 
 /**
  * What has become of an equal request that was sent within the last day, or whose outcome was unknown. Undefined if there
- * is none.
+ * is none, or if that can't be found out yet. Never rejects.
  */
 export async function lookUpEarlierRequest(
   request: SigningRequest,
 ): Promise<SendOutcome | undefined> {
   const sending = toSendRequest(request);
-  return sending && withTimeLimit(lookUpEqual(sending, request.account.address), MAX_LOOKUP_MS);
+  if (!sending) return undefined;
+  const looking = lookUpEqual(sending, request.account.address);
+  return withTimeLimit(looking, MAX_LOOKUP_MS).catch(() => undefined);
 }
 
 /** Returns the request to authorise, or undefined if the user doesn't want to repeat the earlier one. */

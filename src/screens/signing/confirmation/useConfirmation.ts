@@ -12,6 +12,7 @@ import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import type { RouteParamList } from '@/navigation/routes';
 import type { NetworkId } from '@/services/network/networks';
 import type { EarlierOutcome } from '@/services/transactions/send/outcome';
+import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import type { SigningRequest } from '@/services/transactions/types';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -50,9 +51,9 @@ export function useConfirmation(networkId: NetworkId, done: string) {
     const next = await repeat(request, earlier, done);
     if (!next) return;
     // The form doesn't check the balance and the limits as long as nobody knows what has become of an equal payment
-    const problems = await TransactionService.validateTransaction(
-      next.transferParams!,
-      next.account,
+    const { transferParams, account } = next;
+    const problems = await TransactionService.validateTransaction(transferParams!, account).catch(
+      (error) => [explainFailure(toError(error))],
     );
     if (problems.length > 0) showDialog('Transaction Error', problems.join('\n'));
     else await checkFee(next);
