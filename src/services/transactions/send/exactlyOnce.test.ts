@@ -39,6 +39,7 @@ const journals: (string | null)[] = [null, null];
 
 /** One run of the app, from its start until it is killed while payments are in progress. */
 interface AppRun {
+  phone: number;
   isRunning: boolean;
   killed: Promise<Reported>;
   kill: () => void;
@@ -94,6 +95,7 @@ async function startApp(phone: number, clockError: number): Promise<AppRun> {
   };
   const [account] = await MultiAccountWalletService.getAllAccounts();
   const started = {
+    phone,
     isRunning: true,
     account: account!,
     TransactionAuthController,
@@ -167,10 +169,10 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
    * be made again.
    */
   async function pay(
+    current: AppRun,
     transferParams: TransactionRequest,
-    isWantedAgain: (id: string) => boolean,
+    isWantedAgain: (id: string, phone: number) => boolean,
   ): Promise<Reported> {
-    const current = await app;
     const { account, killed } = current;
     const confirm = async (request: SigningRequest): Promise<Reported> => {
       const hasTime = chance(0.8); // otherwise the question comes after the authorisation
@@ -179,7 +181,8 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
         earlier?.status === 'sentEarlier'
           ? { outcome: earlier.status, id: earlier.transactionId }
           : await authorise(current, request);
-      if (report.outcome !== 'sentEarlier' || !isWantedAgain(report.id)) return report;
+      if (report.outcome !== 'sentEarlier' || !isWantedAgain(report.id, current.phone))
+        return report;
       return confirm({ ...request, repeats: report.id });
     };
     const reported = appRuns.run(current, () =>
@@ -225,8 +228,8 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
       networkId: oneOf(['zun-mainnet', 'algorand-mainnet'] as const),
     },
     timesWanted: chance(0.25) ? 2 : 1,
-    /** The payments that the user knows of. */
-    known: new Set<string>(),
+    /** The payments that the user knows of, with the phone that has told it. */
+    known: new Map<string, number>(),
     timesRepeated: 0,
     reports: [] as Reported[],
   }));
@@ -235,19 +238,22 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   const makePayments = async () => {
     for (let payment = remaining.shift(); payment; payment = remaining.shift()) {
       const { request, timesWanted, known, reports } = payment;
-      const isWantedAgain = (id: string) => {
-        known.add(id);
+      const isWantedAgain = (id: string, phone: number) => {
+        known.set(id, phone);
         const isWanted = known.size < timesWanted;
         payment.timesRepeated += Number(isWanted);
         return isWanted;
       };
       while (known.size < timesWanted) {
         if (chance(0.5)) await injectRandomFaults();
-        const report = await pay(request, isWantedAgain);
+        const current = await app;
+        const report = await pay(current, request, isWantedAgain);
         reports.push(report);
         if (report.outcome === 'sent') {
-          if (known.has(report.id)) wrong.push({ amount: request.amount, reports });
-          known.add(report.id);
+          // A phone doesn't know what the other one has told
+          if (known.get(report.id) === current.phone)
+            wrong.push({ amount: request.amount, reports });
+          known.set(report.id, current.phone);
         } else if (chance(0.15)) break;
       }
     }
@@ -280,8 +286,10 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
       .filter(({ txn }) => txn.payment?.amount === request.amount)
       .map(({ id }) => id);
     const isCorrect =
-      confirmed.length <= 1 + timesRepeated && [...known].every((id) => confirmed.includes(id));
-    if (!isCorrect) wrong.push({ amount: request.amount, reports, known: [...known], confirmed });
+      confirmed.length <= 1 + timesRepeated &&
+      [...known.keys()].every((id) => confirmed.includes(id));
+    if (!isCorrect)
+      wrong.push({ amount: request.amount, reports, known: [...known.keys()], confirmed });
   }
   expect(wrong).toEqual([]);
 }, 60_000);

@@ -82,8 +82,8 @@ async function finish(
   if (status === 'expired') return settle(entry, EXPIRED, submission);
   assertNotCancelled(callbacks);
   callbacks?.onNetworkSubmit?.();
-  // If nobody was told so far that it was sent, it is what the user asks for now
-  const isEarlier = entry.state !== 'submitted';
+  // If no node knew it, nobody was told that it was sent: it is what the user asks for now
+  const isEarlier = entry.state !== 'submitted' || status === 'pending';
   onSubmit({ entry, isEarlier });
   const complete = status === 'pending' ? awaitConfirmation : submitWithRetries;
   const outcome = await settle(entry, await complete(entry, submission, true), submission);
