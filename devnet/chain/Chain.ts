@@ -1,3 +1,4 @@
+import { performance } from 'node:perf_hooks'; // React Native replaces the global one, without a `timeOrigin`
 import { getApplicationAddress } from 'algosdk';
 import type { SignedTransaction, Transaction } from 'algosdk';
 import type { Network } from '../networks.ts';
