@@ -91,7 +91,7 @@ export function withReadableText(theme: Theme, picture: string[] = []): Theme {
     blend(colors.surfacePressed, colors.surfaceElevated),
     ...picture,
   ];
-  const tintedBackgrounds = [colors.background, colors.surfaceElevated];
+  const tintedBackgrounds = [colors.background, colors.surfaceElevated, ...picture];
   const readable = Object.fromEntries([
     ...textColors.map((name) => [name, readableText(colors[name], surfaces, dark)]),
     ...accentColors.map((name) => [

@@ -19,6 +19,7 @@ import { feesOf, listedRows } from './listedRows';
 import { EmptyHistory, type EmptyHistoryProps } from './EmptyHistory';
 import { UpdatingIndicator } from '@/components/ui/content/UpdatingIndicator';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { TransactionListItem } from './TransactionListItem';
 import { serializeTransactionForNavigation } from '@/navigation/transactionRoute';
 import { transferredAssetId, useTransferredAssets } from './useTransferredAssets';
@@ -51,6 +52,7 @@ export function HistoryList({
   ...emptyTexts
 }: HistoryListProps) {
   const styles = useThemedStyles(createStyles);
+  const backing = useTextBacking();
   const { updateActivity } = useAuth();
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { transactions, outcome, isLoading, hasMore, nextToken, completeSince } = history;
@@ -117,7 +119,7 @@ export function HistoryList({
       )}
       renderSectionHeader={({ section }) => (
         <View style={styles.heading}>
-          <Text accessibilityRole="header" style={styles.period}>
+          <Text accessibilityRole="header" style={[styles.period, backing]}>
             {section.title}
           </Text>
           {section === sections[0] && takesLong && <UpdatingIndicator text="Updating..." />}

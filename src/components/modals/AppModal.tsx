@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { Modal, type ModalProps, Platform } from 'react-native';
 import { useExclusiveOverlay } from '@/components/ui/overlays/useExclusiveOverlay';
+import { IsOnSurface } from '@/components/ui/surfaces/TextBacking';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { useDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
@@ -20,5 +21,9 @@ export function AppModal({ visible = true, ...props }: ModalProps) {
   useIgnoreFirstTouches(isOpen ? 'modal' : undefined);
   useDoNotDisturb(visible);
   // With the default on iOS, the screens below are removed from their window, which the lock screen needs to find
-  return <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />;
+  return (
+    <IsOnSurface value>
+      <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />
+    </IsOnSurface>
+  );
 }

@@ -9,6 +9,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
+import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { type Friend, matchingFriends } from '@/services/friends/friend';
 import { useFriendsStore, useSortedFriends } from '@/stores/friendsStore';
@@ -21,6 +22,7 @@ export function FriendsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
+  const backing = useTextBacking();
   const [text, setText] = useState('');
   const sorted = useSortedFriends();
   const { friends, isInitialized, hasFailed, isLoading, initialize, refreshAllProfiles } =
@@ -54,13 +56,9 @@ export function FriendsScreen() {
         icon="people-outline"
         title="No friends yet"
         text="Add friends by searching for their Ilumo name"
-      />
-      <GlassButton
-        label="Add Friend"
-        icon="person-add"
-        onPress={addFriend}
-        style={styles.addButton}
-      />
+      >
+        <GlassButton label="Add Friend" icon="person-add" onPress={addFriend} />
+      </PageNotice>
     </View>
   );
 
@@ -79,7 +77,7 @@ export function FriendsScreen() {
       {query !== '' && (
         <Pressable
           accessibilityRole="button"
-          style={styles.link}
+          style={[styles.link, backing]}
           onPress={() => navigate('AddFriend', { initialQuery: query })}
         >
           <Icon name="person-add-outline" size={18} color={colors.primary} />
@@ -96,12 +94,12 @@ export function FriendsScreen() {
         onRefresh={refresh}
         ListEmptyComponent={isInitialized && !isLoading ? emptyNotice : undefined}
         renderSectionHeader={({ section: { title, data } }) => (
-          <View style={styles.section}>
+          <TextBacking style={styles.section}>
             <Text accessibilityRole="header" style={styles.sectionText}>
               {title}
             </Text>
             <Text style={styles.sectionText}>{data.length}</Text>
-          </View>
+          </TextBacking>
         )}
         renderItem={({ item }) => <FriendListItem friend={item} onPress={open} />}
       />
@@ -132,6 +130,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     section: { flexDirection: 'row', justifyContent: 'space-between', padding: spacing.sm },
     sectionText: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
     empty: { paddingTop: spacing.xl },
-    addButton: { alignSelf: 'center' },
     floating: { position: 'absolute', right: spacing.md, bottom: spacing.md },
   });

@@ -1,6 +1,7 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { AVAILABLE_NETWORKS, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { useIsNetworkSwitching, useNetworkStore } from '@/stores/networkStore';
@@ -14,7 +15,7 @@ export function NetworkScope({ networkId }: { networkId: NetworkId }) {
   const isSwitching = useIsNetworkSwitching();
   const other = AVAILABLE_NETWORKS.find((id) => id !== networkId)!;
   return (
-    <View style={styles.scope}>
+    <TextBacking style={styles.scope}>
       <Text style={styles.text}>Only what happened on {shortNetworkName(networkId)}</Text>
       <GlassButton
         variant="secondary"
@@ -24,7 +25,7 @@ export function NetworkScope({ networkId }: { networkId: NetworkId }) {
         disabled={isSwitching}
         onPress={() => switchTo(other)}
       />
-    </View>
+    </TextBacking>
   );
 }
 

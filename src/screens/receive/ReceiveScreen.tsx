@@ -14,6 +14,7 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountHeader } from '@/components/shell/AccountHeader';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { BalanceCard } from './BalanceCard';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
@@ -57,7 +58,7 @@ function AddressBlock({ address }: { address: string }) {
           <QRCode value={address} size={180} color={codeColor} backgroundColor={codeBackground} />
         </View>
       </GlassCard>
-      <Text style={styles.caption}>Your Address</Text>
+      <Text style={[styles.caption, useTextBacking()]}>Your Address</Text>
       <GlassCard
         style={styles.wide}
         onPress={copy}

@@ -8,6 +8,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -21,6 +22,7 @@ export function SecuritySettingsScreen() {
   const autoLock = useAutoLock();
   const biometrics = useBiometricSwitch();
   const bottomPadding = useBottomPadding();
+  const backing = useTextBacking();
   const neverLocks = autoLock.period === 'never';
 
   return (
@@ -37,7 +39,7 @@ export function SecuritySettingsScreen() {
         <KeyboardAwareScrollView
           contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
         >
-          <Text accessibilityRole="header" style={styles.section}>
+          <Text accessibilityRole="header" style={[styles.section, backing]}>
             PIN Authentication
           </Text>
           <GlassCard>
@@ -64,7 +66,7 @@ export function SecuritySettingsScreen() {
             </View>
           </GlassCard>
 
-          <Text accessibilityRole="header" style={styles.section}>
+          <Text accessibilityRole="header" style={[styles.section, backing]}>
             Auto-Lock Timeout
           </Text>
           <GlassCard>
@@ -117,7 +119,12 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     loading: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },
     content: { padding: spacing.md, paddingTop: spacing.sm, gap: spacing.md },
-    section: { ...typography.heading3, color: colors.text, marginTop: spacing.sm },
+    section: {
+      ...typography.heading3,
+      color: colors.text,
+      alignSelf: 'flex-start',
+      marginTop: spacing.sm,
+    },
     row: {
       flexDirection: 'row',
       alignItems: 'center',

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { useAvailableNetworks } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
@@ -28,7 +29,7 @@ export function NetworkSelector({
   const available = useAvailableNetworks();
   return (
     <View accessibilityRole="radiogroup" accessibilityLabel="Network" style={styles.selector}>
-      <Text style={styles.caption}>Network</Text>
+      <Text style={[styles.caption, useTextBacking()]}>Network</Text>
       <ButtonRow hasShortLabels>
         {(networks?.length ? networks : available).map((id) => (
           <ChoiceButton
@@ -49,5 +50,10 @@ export function NetworkSelector({
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     selector: { gap: spacing.xs },
-    caption: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
+    caption: {
+      ...typography.bodySmall,
+      alignSelf: 'flex-start',
+      fontWeight: '600',
+      color: colors.textSecondary,
+    },
   });

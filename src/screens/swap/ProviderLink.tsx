@@ -1,6 +1,7 @@
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { openLink } from '@/platform/sharing/openLink';
 import type { NetworkId } from '@/services/network/networks';
 import { SwapService } from '@/services/swap/SwapService';
@@ -14,7 +15,7 @@ export function ProviderLink({ networkId }: { networkId: NetworkId }) {
   const { primary } = useThemeColors();
   const { name, url, provider } = SwapService.getProviderInfo(networkId);
   return (
-    <View style={styles.line}>
+    <TextBacking style={[styles.line, styles.whole]}>
       <Text style={styles.text}>Powered by</Text>
       <Pressable
         accessibilityRole="link"
@@ -25,7 +26,7 @@ export function ProviderLink({ networkId }: { networkId: NetworkId }) {
         {provider === 'snowball' && <Icon name="snow" size={16} color={primary} />}
         <Text style={[styles.text, styles.link]}>{name}</Text>
       </Pressable>
-    </View>
+    </TextBacking>
   );
 }
 
@@ -38,6 +39,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       justifyContent: 'center',
       gap: spacing.xs,
     },
+    whole: { alignSelf: 'center' },
     text: { ...typography.bodySmall, color: colors.textSecondary },
     link: { fontWeight: '600', color: colors.primary },
   });

@@ -3,7 +3,8 @@ import { lock } from '../support/reactInternals.ts';
 import { findUnreachableControls } from '../support/keyboard.ts';
 import { resize } from '../support/textSize.ts';
 import { findLayoutFaults } from '../support/layoutFaults.ts';
-import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
+import { findAccessibilityFaults, findUnreadableTexts } from '../support/accessibilityFaults.ts';
+import { prepareHardNftTheme, showNftTheme } from '../support/hardNftTheme.ts';
 import { expect, pin } from '../support/wallet.ts';
 import { goTo, routesOf, test } from './tour.ts';
 import { tours, visits } from './visits.ts';
@@ -20,16 +21,22 @@ async function expectReadable(page: Page, name: string) {
   for (const colorScheme of ['light', 'dark'] as const) {
     await page.emulateMedia({ colorScheme });
     await resize(page, phones[colorScheme]);
-    let faults = await findAccessibilityFaults(page);
-    // The page may have changed between two screenshots
-    for (let again = 0; again < 2 && faults.length > 0; again++)
-      faults = await findAccessibilityFaults(page);
-    expect.soft(faults, `${name}, ${colorScheme}`).toEqual([]);
+    await expectNoFaults(page, `${colorScheme}-${name}`, findAccessibilityFaults);
     if (phones[colorScheme][0] === 390)
       expect.soft(await findLayoutFaults(page), `${name}, layout`).toEqual([]);
-    const folder = process.env.PICTURES;
-    if (folder) await page.screenshot({ path: `${folder}/${colorScheme}-${name}.png` });
+    await showNftTheme(page, true);
+    await expectNoFaults(page, `${colorScheme}-${name}-nft`, findUnreadableTexts);
+    await showNftTheme(page, false);
   }
+}
+
+async function expectNoFaults(page: Page, name: string, find: (page: Page) => Promise<string[]>) {
+  let faults = await find(page);
+  // The page may have changed between two screenshots
+  for (let again = 0; again < 2 && faults.length > 0; again++) faults = await find(page);
+  expect.soft(faults, name).toEqual([]);
+  const folder = process.env.PICTURES;
+  if (folder) await page.screenshot({ path: `${folder}/${name}.png` });
 }
 
 /** Returns all visible texts outside of the lock screen. */
@@ -57,6 +64,7 @@ for (const tour of tours) {
     test.slow(); // up to a dozen screens
     const visitor = await startTour(tour);
     const { page } = visitor;
+    await prepareHardNftTheme(page);
     for (const name of routesOf(tour)) {
       await test.step(name, async () => {
         await goTo(visitor, name);

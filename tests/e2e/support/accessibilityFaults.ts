@@ -12,8 +12,12 @@ export async function findAccessibilityFaults(page: Page): Promise<string[]> {
       return Promise.all(found.map(async (one) => `No name: ${await one.ariaSnapshot()}`));
     }),
   );
-  return [...nameless.flat(), ...(await page.evaluate(unreadableTexts, await takePictures(page)))];
+  return [...nameless.flat(), ...(await findUnreadableTexts(page))];
 }
+
+/** Finds texts with a low contrast, and those that are cut off. */
+export const findUnreadableTexts = async (page: Page): Promise<string[]> =>
+  page.evaluate(unreadableTexts, await takePictures(page));
 
 /** Takes screenshots with and without texts. Repeats this if the page has changed in between. */
 async function takePictures(page: Page): Promise<string[]> {
@@ -48,10 +52,9 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     }),
   )) as [ImageData, ImageData];
 
-  /** Returns the average colour behind the text, or undefined if the text is not visible. */
-  function backgroundOf(box: DOMRect): Color | undefined {
-    const sum: Color = [0, 0, 0];
-    let count = 0;
+  /** Returns the average colours behind parts of the text, which are a few letters wide. Empty if it is not visible. */
+  function backgroundsOf(box: DOMRect): Color[] {
+    const parts: { sum: Color; count: number }[] = [];
     for (let y = Math.max(0, Math.ceil(box.top)); y < Math.min(seen.height, box.bottom); y++) {
       for (let x = Math.max(0, Math.ceil(box.left)); x < Math.min(seen.width, box.right); x++) {
         const at = 4 * (y * seen.width + x);
@@ -59,11 +62,15 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
           Math.abs(seen.data[at + i]! - behind.data[at + i]!),
         );
         if (Math.max(...difference) < 16) continue;
-        for (const i of [0, 1, 2]) sum[i]! += behind.data[at + i]!;
-        count++;
+        const [row, column] = [Math.floor((y - box.top) / 20), Math.floor((x - box.left) / 40)];
+        const part = (parts[100 * row + column] ??= { sum: [0, 0, 0], count: 0 });
+        for (const i of [0, 1, 2]) part.sum[i]! += behind.data[at + i]!;
+        part.count++;
       }
     }
-    return count > 8 ? (sum.map((channel) => channel / count) as Color) : undefined;
+    return parts
+      .filter(({ count }) => count > 8)
+      .map(({ sum, count }) => sum.map((channel) => channel / count) as Color);
   }
 
   const luminance = (color: Color) => {
@@ -118,9 +125,9 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
   const check = (text: string, element: Element, box: DOMRect, ink: string): boolean => {
     if (!modal.contains(element) || isScrolledAway(element, box)) return false;
     if (element.closest('[aria-hidden="true"], [inert], [aria-disabled="true"]')) return false;
-    const background = backgroundOf(box);
-    if (!background) return false;
-    const ratio = contrast(element, ink, background);
+    const backgrounds = backgroundsOf(box);
+    if (backgrounds.length === 0) return false;
+    const ratio = Math.min(...backgrounds.map((background) => contrast(element, ink, background)));
     if (ratio < 4.5) faults.push(`Contrast of ${ratio.toFixed(1)}: ${text}`);
     // Names may be truncated in a row with other texts, but amounts may not
     const row = element.closest('[aria-label], button');

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 
 /** Calls a method on the value of a React context. Finds it in React's internal tree, as the app doesn't expose it. */
-function callContextMethod(page: Page, method: string, ...args: unknown[]) {
+export function callContextMethod(page: Page, method: string, ...args: unknown[]) {
   return page.evaluate(
     ({ method, args }) => {
       type Provided = Record<string, (...args: unknown[]) => unknown>;

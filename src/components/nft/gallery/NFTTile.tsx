@@ -8,6 +8,7 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { NFTPicture } from '@/components/nft/NFTPicture';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 
 interface NFTTileProps {
   nft: NFTToken;
@@ -56,12 +57,14 @@ export const NFTTile = memo(function NFTTile(props: NFTTileProps) {
           </View>
         )}
       </View>
-      <Text numberOfLines={2} style={styles.name}>
-        {name}
-      </Text>
-      <Text numberOfLines={1} style={styles.id}>
-        #{tokenId}
-      </Text>
+      <TextBacking style={styles.texts}>
+        <Text numberOfLines={2} style={styles.name}>
+          {name}
+        </Text>
+        <Text numberOfLines={1} style={styles.id}>
+          #{tokenId}
+        </Text>
+      </TextBacking>
     </Pressable>
   );
 });
@@ -89,6 +92,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.pill,
       backgroundColor: colors.surface,
     },
-    name: { ...typography.bodySmall, marginTop: spacing.sm, fontWeight: '600', color: colors.text },
+    texts: { marginTop: spacing.sm },
+    name: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
     id: { ...typography.caption, fontFamily: monospace, color: colors.textSecondary },
   });

@@ -21,7 +21,7 @@ import {
 } from './buttonStyles';
 import { useLabelLines } from './useLabelLines';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
+import { Glass } from '@/components/ui/surfaces/Glass';
 import { Highlight } from '@/components/ui/surfaces/Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
@@ -116,19 +116,15 @@ export function GlassButton({
           active={!disabled && !loading}
         />
       )}
+      {theme.backgroundImageUrl && (variant === 'secondary' || variant === 'ghost') && (
+        <Glass variant="light" />
+      )}
       <LinearGradient
         colors={colors.fill}
         start={{ x: 0, y: 0 }}
         end={{ x: 1, y: 1 }}
         style={styles.layer}
       />
-      {variant === 'secondary' && theme.backgroundImageUrl && (
-        <SafeBlurView
-          intensity={theme.glass.light.blur}
-          tint={dark ? 'dark' : 'light'}
-          style={styles.layer}
-        />
-      )}
       {tintColor && (
         <View
           style={[styles.layer, { backgroundColor: withAlpha(tintColor, dark ? 0.25 : 0.15) }]}

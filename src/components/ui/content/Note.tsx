@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { LiveText } from './LiveText';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
@@ -19,10 +20,14 @@ export function Note({ icon, color: name, isLive, children }: NoteProps) {
   const color = useThemeColors()[name];
   const NoteText = isLive ? LiveText : Text;
   return (
-    <View style={[styles.note, { borderLeftColor: color, backgroundColor: withAlpha(color, 0.1) }]}>
-      <Icon name={icon} size={20} color={color} />
-      <NoteText style={styles.text}>{children}</NoteText>
-    </View>
+    <TextBacking>
+      <View
+        style={[styles.note, { borderLeftColor: color, backgroundColor: withAlpha(color, 0.1) }]}
+      >
+        <Icon name={icon} size={20} color={color} />
+        <NoteText style={styles.text}>{children}</NoteText>
+      </View>
+    </TextBacking>
   );
 }
 

@@ -1,10 +1,12 @@
-import { StyleSheet, Text, View } from 'react-native';
+import type { ReactNode } from 'react';
+import { StyleSheet, Text } from 'react-native';
 
 import { LiveText } from './LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 
 interface PageNoticeProps {
   icon: IconName;
@@ -13,14 +15,16 @@ interface PageNoticeProps {
   text: string;
   /** Adds a button to try again. */
   onRetry?: () => void;
+  /** Shown below the text. */
+  children?: ReactNode;
 }
 
 /** Replaces the content of a page that is empty or could not be loaded. */
-export function PageNotice({ icon, iconColor, title, text, onRetry }: PageNoticeProps) {
+export function PageNotice({ icon, iconColor, title, text, onRetry, children }: PageNoticeProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (
-    <View style={styles.notice}>
+    <TextBacking style={styles.notice}>
       <Icon name={icon} size={64} color={iconColor ?? textMuted} />
       {title && (
         <Text accessibilityRole="header" style={styles.title}>
@@ -29,17 +33,20 @@ export function PageNotice({ icon, iconColor, title, text, onRetry }: PageNotice
       )}
       <LiveText style={styles.text}>{text}</LiveText>
       {onRetry && <GlassButton variant="secondary" label="Try Again" onPress={onRetry} />}
-    </View>
+      {children}
+    </TextBacking>
   );
 }
 
-const createStyles = ({ colors, spacing, typography }: Theme) =>
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     notice: {
       alignItems: 'center',
       gap: spacing.sm,
-      paddingHorizontal: spacing.lg,
+      marginHorizontal: spacing.md,
+      paddingHorizontal: spacing.sm,
       paddingVertical: spacing.xl,
+      borderRadius: borderRadius.lg,
     },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: {

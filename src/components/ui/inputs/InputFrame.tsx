@@ -8,7 +8,7 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useTheme } from '@/theme/useTheme';
 import type { InputSizes } from './inputSize';
-import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
+import { Glass } from '@/components/ui/surfaces/Glass';
 
 interface InputFrameProps {
   children: ReactNode;
@@ -23,9 +23,7 @@ interface InputFrameProps {
 
 /** The background of a text field, with a border and a glow that show the focus. */
 export function InputFrame({ children, sizes, error, focus, borderColor, style }: InputFrameProps) {
-  const { theme } = useTheme();
-  const { colors, backgroundImageUrl } = theme;
-  const dark = theme.mode === 'dark';
+  const { colors, backgroundImageUrl } = useTheme().theme;
 
   // Without a background picture, the translucent border of glass elements is hard to see
   const unfocusedBorder = backgroundImageUrl ? colors.glassBorder : colors.inputBorder;
@@ -36,7 +34,6 @@ export function InputFrame({ children, sizes, error, focus, borderColor, style }
     borderWidth: interpolate(focus.get(), [0, 1], [1, 1.5]),
   }));
   const glow = useAnimatedStyle(() => ({ opacity: focus.get() * 0.15 }));
-  const overPicture = dark ? 'rgba(0, 0, 0, 0.35)' : 'rgba(255, 255, 255, 0.4)';
 
   return (
     <Animated.View
@@ -55,19 +52,11 @@ export function InputFrame({ children, sizes, error, focus, borderColor, style }
           glow,
         ]}
       />
-      {backgroundImageUrl && (
-        <SafeBlurView
-          intensity={theme.glass.light.blur}
-          tint={dark ? 'dark' : 'light'}
-          style={[styles.layer, { borderRadius: sizes.borderRadius }]}
-        />
+      {backgroundImageUrl ? (
+        <Glass variant="light" borderRadius={sizes.borderRadius} />
+      ) : (
+        <View style={[styles.layer, { backgroundColor: colors.inputBackground }]} />
       )}
-      <View
-        style={[
-          styles.layer,
-          { backgroundColor: backgroundImageUrl ? overPicture : colors.inputBackground },
-        ]}
-      />
       {children}
     </Animated.View>
   );

@@ -15,6 +15,7 @@ import { useBackToClose } from '@/platform/input/backToClose';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { IsOnSurface } from '@/components/ui/surfaces/TextBacking';
 import { useInertBackground } from './SheetBackground';
 import { useExclusiveOverlay } from './useExclusiveOverlay';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
@@ -97,8 +98,9 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   );
 }
 
-const Content = ({ of }: { of: StoreApi<{ children: ReactNode }> }) =>
-  useStore(of, ({ children }) => children);
+const Content = ({ of }: { of: StoreApi<{ children: ReactNode }> }) => (
+  <IsOnSurface value>{useStore(of, ({ children }) => children)}</IsOnSurface>
+);
 
 // As a single accessible element, the sheet would hide its buttons from screen readers
 const notAccessible = {

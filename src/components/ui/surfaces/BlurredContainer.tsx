@@ -2,7 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import type { GlassVariant } from '@/theme/theme';
 import { useTheme } from '@/theme/useTheme';
-import { SafeBlurView } from './SafeBlurView';
+import { Glass } from './Glass';
+import { IsOnSurface } from './TextBacking';
 
 export interface BlurredContainerProps {
   children?: ReactNode;
@@ -18,25 +19,18 @@ export function BlurredContainer({
   borderRadius = 0,
   style,
 }: BlurredContainerProps) {
-  const { theme, nftBackgroundEnabled } = useTheme();
-  const dark = theme.mode === 'dark';
+  const { backgroundImageUrl, colors } = useTheme().theme;
   const flat = StyleSheet.flatten(style) ?? {};
-  const content = <View style={[styles.content, layoutOf(flat)]}>{children}</View>;
-
-  if (!theme.backgroundImageUrl || !nftBackgroundEnabled) {
-    const backgroundColor = theme.colors.glassBackground;
-    return <View style={[styles.box, { borderRadius, backgroundColor }, style]}>{content}</View>;
-  }
-  const overlay = dark ? 'rgba(0, 0, 0, 0.25)' : 'rgba(255, 255, 255, 0.05)';
+  const look = backgroundImageUrl
+    ? withoutBackground(flat)
+    : { backgroundColor: colors.glassBackground, ...flat };
   return (
-    <SafeBlurView
-      intensity={theme.glass[variant].blur}
-      tint={dark ? 'dark' : 'light'}
-      style={[styles.box, { borderRadius }, withoutBackground(flat)]}
-    >
-      <View style={[styles.overlay, { borderRadius, backgroundColor: overlay }]} />
-      {content}
-    </SafeBlurView>
+    <View style={[styles.box, { borderRadius }, look]}>
+      {backgroundImageUrl && <Glass variant={variant} borderRadius={borderRadius} />}
+      <IsOnSurface value>
+        <View style={[styles.content, layoutOf(flat)]}>{children}</View>
+      </IsOnSurface>
+    </View>
   );
 }
 
@@ -74,6 +68,5 @@ function withoutBackground(style: ViewStyle): ViewStyle {
 
 const styles = StyleSheet.create({
   box: { overflow: 'hidden' },
-  overlay: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   content: { width: '100%' },
 });

@@ -3,7 +3,8 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import { withAlpha } from '@/theme/colorMath';
 import type { GlassVariant, Theme } from '@/theme/theme';
 import { useTheme } from '@/theme/useTheme';
-import { SafeBlurView } from './SafeBlurView';
+import { Glass } from './Glass';
+import { IsOnSurface } from './TextBacking';
 import { Highlight } from './Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 
@@ -54,7 +55,7 @@ export function GlassCard({
   ];
   const content = (
     <>
-      <Glass theme={theme} variant={variant} />
+      <Glass variant={variant} />
       {!noHighlight && (
         <Highlight
           alpha={theme.mode === 'dark' ? 0.12 : 0.5}
@@ -62,7 +63,9 @@ export function GlassCard({
           borderRadius={radius - 1}
         />
       )}
-      <View style={[styles.content, { padding: paddingOf(theme, padding) }]}>{children}</View>
+      <IsOnSurface value>
+        <View style={[styles.content, { padding: paddingOf(theme, padding) }]}>{children}</View>
+      </IsOnSurface>
     </>
   );
 
@@ -88,24 +91,6 @@ export function GlassCard({
   );
 }
 
-function Glass({ theme, variant }: { theme: Theme; variant: GlassVariant }) {
-  const dark = theme.mode === 'dark';
-  if (!theme.backgroundImageUrl) {
-    return <View style={[styles.layer, { backgroundColor: theme.colors.glassBackground }]} />;
-  }
-  const overlay = dark ? 'rgba(0, 0, 0, 0.25)' : 'rgba(255, 255, 255, 0.05)';
-  return (
-    <>
-      <SafeBlurView
-        intensity={theme.glass[variant].blur}
-        tint={dark ? 'dark' : 'light'}
-        style={styles.layer}
-      />
-      <View style={[styles.layer, { backgroundColor: overlay }]} />
-    </>
-  );
-}
-
 const paddingOf = ({ spacing }: Theme, padding: string): number =>
   padding === 'none' ? 0 : padding === 'sm' || padding === 'lg' ? spacing[padding] : spacing.md;
 
@@ -119,6 +104,5 @@ const glow = ({ mode }: Theme, color: string): ViewStyle => ({
 
 const styles = StyleSheet.create({
   card: { overflow: 'hidden' },
-  layer: { ...StyleSheet.absoluteFill, pointerEvents: 'none' },
   content: { width: '100%' },
 });

@@ -3,7 +3,7 @@ import { useRef, type ComponentRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { lazyComponent } from '@/components/ui/lazyComponent';
 import { useIsNetworkDisabled } from '@/platform/http/offline';
-import { getPictureOverlay } from '@/theme/activeTheme';
+import { getPictureOverlay } from '@/theme/nft/pictureSurfaces';
 import { useTheme } from '@/theme/useTheme';
 import { PictureGradients } from './PictureGradients';
 import { BlurTarget } from './SafeBlurView';

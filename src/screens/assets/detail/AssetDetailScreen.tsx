@@ -18,6 +18,7 @@ import { findSourceBalance, findRow } from '@/screens/assets/findInBalance';
 import { HoldingOverview } from './HoldingOverview';
 import { useAssetRemoval } from './useAssetRemoval';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useHoldings } from '@/screens/assets/useHoldings';
 import { useTokenHistory } from './useTokenHistory';
 
@@ -27,6 +28,7 @@ export function AssetDetailScreen() {
   const { assetName, assetId, accountId } = params;
   const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
+  const backing = useTextBacking();
   const currentNetwork = useCurrentNetwork();
   const networkId = params.networkId ?? currentNetwork;
   const address = useAccounts().find(({ id }) => id === accountId)?.address ?? '';
@@ -83,7 +85,7 @@ export function AssetDetailScreen() {
                 style={styles.remove}
               />
             )}
-            <Text accessibilityRole="header" style={styles.title}>
+            <Text accessibilityRole="header" style={[styles.title, backing]}>
               Transactions
             </Text>
           </>
@@ -101,5 +103,10 @@ export function AssetDetailScreen() {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     remove: { alignSelf: 'center', marginTop: spacing.md },
-    title: { ...typography.heading3, marginTop: spacing.lg, color: colors.text },
+    title: {
+      ...typography.heading3,
+      alignSelf: 'flex-start',
+      marginTop: spacing.lg,
+      color: colors.text,
+    },
   });

@@ -12,7 +12,6 @@ import {
   useMultiNetworkBalance,
   useWalletSettings,
 } from '@/stores/walletStore';
-import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { useHomeEntrance } from '@/screens/home/Entrance';
@@ -117,18 +116,13 @@ export function AssetList({
   );
 }
 
-const createStyles = (theme: Theme) => {
-  const { colors, spacing, borderRadius, typography } = theme;
-  return StyleSheet.create({
+const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+  StyleSheet.create({
     // Space for the round button above the tabs, which must not cover the last asset
     content: { padding: spacing.md, paddingBottom: spacing.xxl },
     header: { gap: spacing.md },
-    card: {
-      // Not blurred, because the blur behind every row would be rendered again while scrolling
-      backgroundColor: theme.backgroundImageUrl
-        ? withAlpha(colors.background, 0.75)
-        : colors.glassBackground,
-    },
+    // Not blurred, because the blur behind every row would be rendered again while scrolling
+    card: { backgroundColor: colors.glassBackground },
     top: { borderTopLeftRadius: borderRadius.lg, borderTopRightRadius: borderRadius.lg },
     end: {
       minHeight: borderRadius.lg,
@@ -142,4 +136,3 @@ const createStyles = (theme: Theme) => {
       color: colors.textMuted,
     },
   });
-};

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { Icon } from '@/components/ui/Icon';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { KeyregRouteParams } from '@/services/deeplink/types';
@@ -70,12 +71,17 @@ export function KeyregConfirmScreen() {
       describeSuccess={() => kind.success}
       intro={
         <>
-          <View
-            style={[styles.badge, { borderColor: color, backgroundColor: withAlpha(color, 0.15) }]}
-          >
-            <Icon name={kind.icon} size={22} color={color} />
-            <Text style={styles.badgeText}>{kind.action}</Text>
-          </View>
+          <TextBacking style={styles.action}>
+            <View
+              style={[
+                styles.badge,
+                { borderColor: color, backgroundColor: withAlpha(color, 0.15) },
+              ]}
+            >
+              <Icon name={kind.icon} size={22} color={color} />
+              <Text style={styles.badgeText}>{kind.action}</Text>
+            </View>
+          </TextBacking>
           <GlassCard>
             <Text style={styles.description}>{kind.description}</Text>
           </GlassCard>
@@ -120,9 +126,9 @@ function Participation({ votekey, selkey, sprfkey, votefst, votelst, votekd }: K
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
+    action: { alignSelf: 'center', borderRadius: borderRadius.pill },
     badge: {
       flexDirection: 'row',
-      alignSelf: 'center',
       alignItems: 'center',
       gap: spacing.sm,
       paddingHorizontal: spacing.lg,

@@ -2,6 +2,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { MESSAGE_FEE_DISPLAY } from '@/services/model/messagingConstants';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -9,10 +10,10 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 export function LoadingNotice({ text }: { text: string }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View style={styles.column}>
+    <TextBacking style={styles.column}>
       <ActivityIndicator size="large" color={useThemeColors().primary} aria-hidden />
       <Text style={styles.text}>{text}</Text>
-    </View>
+    </TextBacking>
   );
 }
 
@@ -33,13 +34,12 @@ export function RegistrationPrompt({
   if (refusal)
     return <PageNotice icon="key-outline" title="Messaging Unavailable" text={refusal} />;
   return (
-    <View>
-      <PageNotice
-        icon="key-outline"
-        title="Enable Encrypted Messaging"
-        text="To receive encrypted messages, you need to publish your messaging key to the blockchain. This is a one-time setup."
-      />
-      <View style={[styles.column, styles.below]}>
+    <PageNotice
+      icon="key-outline"
+      title="Enable Encrypted Messaging"
+      text="To receive encrypted messages, you need to publish your messaging key to the blockchain. This is a one-time setup."
+    >
+      <View style={styles.column}>
         <Text style={styles.text}>Transaction fee: {MESSAGE_FEE_DISPLAY}</Text>
         <GlassButton
           label={isRegistering ? 'Registering...' : 'Enable Messaging'}
@@ -49,29 +49,24 @@ export function RegistrationPrompt({
         />
         <ActivityIndicator animating={isRegistering} color={primary} aria-hidden />
       </View>
-    </View>
+    </PageNotice>
   );
 }
 
 export function NoMessages({ onNewMessage }: { onNewMessage: () => void }) {
-  const styles = useThemedStyles(createStyles);
   return (
-    <View>
-      <PageNotice
-        icon="chatbubbles-outline"
-        title="No messages yet"
-        text="Start a conversation with someone on the Zun Network"
-      />
-      <View style={[styles.column, styles.below]}>
-        <GlassButton label="New Message" icon="create-outline" onPress={onNewMessage} />
-      </View>
-    </View>
+    <PageNotice
+      icon="chatbubbles-outline"
+      title="No messages yet"
+      text="Start a conversation with someone on the Zun Network"
+    >
+      <GlassButton label="New Message" icon="create-outline" onPress={onNewMessage} />
+    </PageNotice>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     column: { alignItems: 'center', gap: spacing.md },
-    below: { marginTop: -spacing.lg },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });

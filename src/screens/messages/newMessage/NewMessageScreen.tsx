@@ -11,6 +11,7 @@ import { ListRow } from '@/components/ui/rows/ListRow';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { ContactPicture } from '@/components/names/ContactPicture';
 import { isNoAddress, usePeopleSearch } from '@/components/names/usePeopleSearch';
+import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { findPeople } from '@/services/network/names/people';
@@ -25,6 +26,7 @@ export function NewMessageScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const field = useFieldWithHint();
+  const backing = useTextBacking();
   const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
   const search = usePeopleSearch(findPeople, '', isNoAddress);
@@ -50,7 +52,7 @@ export function NewMessageScreen() {
         showAccountSelector={false}
       />
       <View style={styles.input}>
-        <Text style={styles.to}>To:</Text>
+        <Text style={[styles.to, backing]}>To:</Text>
         <View style={field}>
           <GlassInput
             placeholder="Address or Ilumo name"
@@ -70,7 +72,7 @@ export function NewMessageScreen() {
       {isAddress && (
         <Pressable
           accessibilityRole="button"
-          style={styles.start}
+          style={[styles.start, backing]}
           onPress={() => open(options[0]!)}
         >
           <Text style={styles.startText}>
@@ -85,7 +87,9 @@ export function NewMessageScreen() {
         keyboardDismissMode="on-drag"
         contentContainerStyle={[styles.list, { paddingBottom: useBottomPadding() }]}
         ListHeaderComponent={
-          !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : undefined
+          !query && friends.length > 0 ? (
+            <Text style={[styles.section, backing]}>Friends</Text>
+          ) : undefined
         }
         ListEmptyComponent={
           search.hasFailed ? (
@@ -99,14 +103,16 @@ export function NewMessageScreen() {
           ) : undefined
         }
         renderItem={({ item }) => (
-          <ListRow
-            picture={<ContactPicture address={item.address} avatar={item.avatar} size={44} />}
-            title={item.name ?? formatAddress(item.address)}
-            subtitle={item.name && formatAddress(item.address)}
-            isCode
-            right={item.isFriend && <Text style={styles.friend}>Friend</Text>}
-            onPress={() => open(item)}
-          />
+          <TextBacking>
+            <ListRow
+              picture={<ContactPicture address={item.address} avatar={item.avatar} size={44} />}
+              title={item.name ?? formatAddress(item.address)}
+              subtitle={item.name && formatAddress(item.address)}
+              isCode
+              right={item.isFriend && <Text style={styles.friend}>Friend</Text>}
+              onPress={() => open(item)}
+            />
+          </TextBacking>
         )}
       />
     </SafeAreaView>

@@ -16,6 +16,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { generatePhrase } from './generatePhrase';
 import { confirmBackup } from './confirmBackup';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
+import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
 import { useConfirmPhraseLoss } from './useConfirmPhraseLoss';
 
@@ -25,6 +26,7 @@ export function CreateWalletScreen() {
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const bottomPadding = useBottomPadding();
+  const backing = useTextBacking();
   const [mnemonic, setMnemonic] = useState('');
   const openSetup = usePhraseSetup('create');
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
@@ -47,7 +49,7 @@ export function CreateWalletScreen() {
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
-        <View style={styles.texts}>
+        <TextBacking style={styles.texts}>
           <Text accessibilityRole="header" style={styles.title}>
             Your Recovery Phrase
           </Text>
@@ -55,9 +57,9 @@ export function CreateWalletScreen() {
             Write down these 25 words in order and store them safely. This is the only way to
             recover your wallet.
           </Text>
-        </View>
+        </TextBacking>
         {mnemonic === '' ? (
-          <Text style={styles.subtitle}>Generating your wallet...</Text>
+          <Text style={[styles.subtitle, backing]}>Generating your wallet...</Text>
         ) : (
           <>
             <MnemonicDisplay

@@ -9,6 +9,7 @@ import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScr
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -63,14 +64,14 @@ export function MnemonicImportScreen() {
           { paddingBottom: bottomPadding + suggestionBarHeight },
         ]}
       >
-        <View style={styles.texts}>
+        <TextBacking style={styles.texts}>
           <Text style={styles.title}>Enter your 25-word recovery phrase</Text>
           <Text style={styles.text}>
             Type each word or paste your entire recovery phrase. Word suggestions will appear above
             your keyboard.
           </Text>
-        </View>
-        <View style={styles.grid}>
+        </TextBacking>
+        <TextBacking style={styles.grid}>
           {phrase.slots.map((text, slot) => (
             <View key={slot} style={styles.cell}>
               <WordSlot
@@ -85,7 +86,7 @@ export function MnemonicImportScreen() {
               />
             </View>
           ))}
-        </View>
+        </TextBacking>
         <PhraseProblem
           wrongSlots={phrase.wrongSlots}
           hasWrongChecksum={hasWrongChecksum(phrase.slots)}

@@ -8,6 +8,7 @@ import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScr
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -77,16 +78,18 @@ function WatchOnlyCard() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
-    <View style={styles.card}>
-      <Icon name="eye-outline" size={24} color={primary} />
-      <View style={styles.texts}>
-        <Text style={styles.title}>Watch Only Account</Text>
-        <Text style={styles.text}>
-          Watch accounts allow you to monitor any Algorand address without requiring the private
-          key. You can view balances and transaction history, but cannot send transactions.
-        </Text>
+    <TextBacking>
+      <View style={styles.card}>
+        <Icon name="eye-outline" size={24} color={primary} />
+        <View style={styles.texts}>
+          <Text style={styles.title}>Watch Only Account</Text>
+          <Text style={styles.text}>
+            Watch accounts allow you to monitor any Algorand address without requiring the private
+            key. You can view balances and transaction history, but cannot send transactions.
+          </Text>
+        </View>
       </View>
-    </View>
+    </TextBacking>
   );
 }
 

@@ -17,6 +17,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { TransferAction } from '@/screens/remoteSigner/keyTransfer/TransferAction';
 import { SignerDevice } from './SignerDevice';
 import { SignerSetUpDialog } from './SignerSetUpDialog';
@@ -123,6 +124,7 @@ function SignerActions() {
 function WalletActions() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
+  const backing = useTextBacking();
   const devices = pairedDevices(useAccounts(), usePairedSignersArray());
   return (
     <>
@@ -134,7 +136,7 @@ function WalletActions() {
       />
       <TransferAction />
       {devices.length > 0 && (
-        <Text style={styles.text}>{`Paired Signer Devices (${devices.length})`}</Text>
+        <Text style={[styles.text, backing]}>{`Paired Signer Devices (${devices.length})`}</Text>
       )}
       {devices.map(({ name, accountCount }, index) => (
         <ChoiceRow
@@ -152,7 +154,7 @@ function Group({ title, children }: { title: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.group}>
-      <Text accessibilityRole="header" style={styles.heading}>
+      <Text accessibilityRole="header" style={[styles.heading, useTextBacking()]}>
         {title}
       </Text>
       {children}
@@ -166,6 +168,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
     content: { gap: spacing.lg, padding: spacing.md },
     group: { gap: spacing.sm },
-    heading: { ...typography.heading3, color: colors.text },
+    heading: { ...typography.heading3, alignSelf: 'flex-start', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });

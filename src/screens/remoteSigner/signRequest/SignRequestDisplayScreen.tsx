@@ -15,6 +15,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import type { Theme } from '@/theme/theme';
@@ -48,9 +49,9 @@ export function SignRequestDisplayScreen() {
 
   return (
     <Screen>
-      <View style={styles.header}>
+      <TextBacking style={styles.header}>
         <SheetHeader title="Sign with Remote Signer" onClose={close} />
-      </View>
+      </TextBacking>
       <ScrollView contentContainerStyle={styles.content}>
         <GlassCard>
           <ExchangeSteps steps={steps} />

@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -7,6 +7,7 @@ import { LiveText } from '@/components/ui/content/LiveText';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PinField } from '@/components/pin/PinField';
+import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { Theme } from '@/theme/theme';
@@ -20,6 +21,7 @@ export function ChangePinScreen() {
   const styles = useThemedStyles(createStyles);
   const form = useChangePin(() => navigation.goBack());
   const bottomPadding = useBottomPadding();
+  const backing = useTextBacking();
   const { mode, step, pin, isBusy, wrongPins } = form;
   const isLockedOut = step === 'current' && form.isLockedOut;
 
@@ -32,7 +34,7 @@ export function ChangePinScreen() {
           onBackPress={() => navigation.goBack()}
           showAccountSelector={false}
         />
-        <View style={styles.centre}>
+        <TextBacking style={styles.centre}>
           {mode === 'checking' ? (
             <ActivityIndicator size="large" color={colors.primary} accessibilityLabel="Loading" />
           ) : (
@@ -43,7 +45,7 @@ export function ChangePinScreen() {
               <GlassButton label="Try Again" onPress={form.checkForPin} />
             </>
           )}
-        </View>
+        </TextBacking>
       </Screen>
     );
   }
@@ -60,11 +62,13 @@ export function ChangePinScreen() {
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
-        <Text style={styles.progress}>Step {texts.position}</Text>
-        <Text accessibilityRole="header" style={styles.title}>
-          {texts.title}
-        </Text>
-        <Text style={styles.text}>{texts.message}</Text>
+        <TextBacking style={styles.intro}>
+          <Text style={styles.progress}>Step {texts.position}</Text>
+          <Text accessibilityRole="header" style={styles.title}>
+            {texts.title}
+          </Text>
+          <Text style={styles.text}>{texts.message}</Text>
+        </TextBacking>
         <PinField
           key={step} // a new field for every step, so that each one gets the focus
           accessibilityLabel={texts.title}
@@ -87,13 +91,13 @@ export function ChangePinScreen() {
           onPress={form.proceed}
         />
         {step === 'current' && wrongPins > 0 && (
-          <LiveText style={[styles.text, styles.warning]}>
+          <LiveText style={[styles.text, styles.warning, backing]}>
             {isLockedOut
               ? 'Too many failed PIN attempts. Please try again later.'
               : `Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
           </LiveText>
         )}
-        <Text style={styles.help}>{texts.help}</Text>
+        <Text style={[styles.help, backing]}>{texts.help}</Text>
       </KeyboardAwareScrollView>
     </Screen>
   );
@@ -109,6 +113,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       padding: spacing.lg,
     },
     content: { padding: spacing.md, gap: spacing.md, alignItems: 'center' },
+    intro: { gap: spacing.md, alignItems: 'center' },
     progress: { ...typography.caption, color: colors.textSecondary },
     title: { ...typography.heading2, color: colors.text, textAlign: 'center' },
     text: { ...typography.body, color: colors.textSecondary, textAlign: 'center' },

@@ -1,5 +1,6 @@
 import { type ComponentRef, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
@@ -24,6 +25,7 @@ export function NetworkAssetSelector({
   disabled = false,
 }: NetworkAssetSelectorProps) {
   const styles = useThemedStyles(createStyles);
+  const backing = useTextBacking();
   const { spacing } = useTheme().theme;
   const row = useRef<ComponentRef<typeof ScrollView>>(null);
   const selected =
@@ -38,7 +40,7 @@ export function NetworkAssetSelector({
 
   return (
     <View style={styles.selector}>
-      <Text accessibilityRole="header" style={styles.title}>
+      <Text accessibilityRole="header" style={[styles.title, backing]}>
         Select Asset
       </Text>
       <ScrollView
@@ -75,7 +77,12 @@ export function NetworkAssetSelector({
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     selector: { gap: spacing.xs },
-    title: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
+    title: {
+      ...typography.bodySmall,
+      alignSelf: 'flex-start',
+      fontWeight: '600',
+      color: colors.textSecondary,
+    },
     // Cards scroll to the edge of the screen, over the padding of its content
     scroller: { marginHorizontal: -spacing.md },
     cards: { gap: spacing.sm, paddingHorizontal: spacing.md },

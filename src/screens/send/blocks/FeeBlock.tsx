@@ -1,5 +1,6 @@
-import { StyleSheet, View } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { LiveText } from '@/components/ui/content/LiveText';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -11,19 +12,23 @@ export function FeeBlock({ draft, networkId }: { draft: Draft; networkId: Networ
   const styles = useThemedStyles(createStyles);
   const isToken = !draft.nft && !!draft.option?.assetId;
   return (
-    <View style={[styles.fee, isToken && styles.longFee]}>
+    <TextBacking style={[styles.fee, isToken && styles.longFee]}>
       {feeLines(draft, networkId).map((line) => (
         <LiveText key={line} style={styles.line}>
           {line}
         </LiveText>
       ))}
-    </View>
+    </TextBacking>
   );
 }
 
 const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
-    fee: { minHeight: 2 * typography.bodySmall.lineHeight, justifyContent: 'center' },
+    fee: {
+      minHeight: 2 * typography.bodySmall.lineHeight,
+      justifyContent: 'center',
+      alignSelf: 'center',
+    },
     longFee: { minHeight: 3 * typography.bodySmall.lineHeight },
     line: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
   });

@@ -18,6 +18,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { BatchOverview } from './BatchOverview';
 import { Footer } from '@/components/shell/Footer';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useBatchReview } from './useBatchReview';
 import { useBatchSigning } from './useBatchSigning';
 
@@ -26,6 +27,7 @@ export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
+  const backing = useTextBacking();
   const { costs, gain, unsigned, cannotSignReason, accountType, isChecking, ...review } =
     useBatchReview(params);
   const { items, labels, isSettled } = useCompleteReview(review.items);
@@ -64,7 +66,7 @@ export function UniversalTransactionSigningScreen() {
                 accountId={account?.id}
               />
               {items.length > 0 && (
-                <Text accessibilityRole="header" style={styles.heading}>
+                <Text accessibilityRole="header" style={[styles.heading, backing]}>
                   Transaction Summary
                 </Text>
               )}
@@ -74,7 +76,7 @@ export function UniversalTransactionSigningScreen() {
             <ListSkeleton label="Reading the transactions..." />
           )}
           <SignerCard account={account} type={accountType} />
-          <Text style={styles.text}>
+          <Text style={[styles.text, backing]}>
             Carefully review all transaction details before signing. This action cannot be undone.
           </Text>
         </ScrollView>
@@ -126,6 +128,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1 },
     content: { gap: spacing.md, padding: spacing.md },
-    heading: { ...typography.body, fontWeight: '600', color: colors.text },
+    heading: { ...typography.body, alignSelf: 'flex-start', fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
   });

@@ -4,6 +4,7 @@ import { RefreshControl, StyleSheet, Text } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { DAppPage } from '@/screens/walletconnect/DAppPage';
 import type { Theme } from '@/theme/theme';
@@ -15,6 +16,7 @@ import { useSessions } from './useSessions';
 export function SessionsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
+  const backing = useTextBacking();
   const { sessions, disconnectingTopics, refresh, askToDisconnect } = useSessions();
   return (
     <DAppPage
@@ -23,22 +25,20 @@ export function SessionsScreen() {
     >
       {!sessions && <ListSkeleton label="Loading connections" />}
       {sessions?.length === 0 && (
-        <>
-          <PageNotice
-            icon="link"
-            title="No Connected dApps"
-            text="Connect to dApps by scanning QR codes or clicking connection links"
-          />
+        <PageNotice
+          icon="link"
+          title="No Connected dApps"
+          text="Connect to dApps by scanning QR codes or clicking connection links"
+        >
           <GlassButton
             icon="qr-code"
             label="Scan QR Code"
             onPress={() => navigate('Main', { screen: 'Home' }, { pop: true })}
-            style={styles.scan}
           />
-        </>
+        </PageNotice>
       )}
       {!!sessions?.length && (
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text accessibilityRole="header" style={[styles.title, backing]}>
           {`Active Connections (${sessions.length})`}
         </Text>
       )}
@@ -56,6 +56,5 @@ export function SessionsScreen() {
 
 const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
-    title: { ...typography.body, fontWeight: '600', color: colors.text },
-    scan: { alignSelf: 'center' },
+    title: { ...typography.body, alignSelf: 'flex-start', fontWeight: '600', color: colors.text },
   });
