@@ -18,6 +18,7 @@ import { NftBlock } from './blocks/NftBlock';
 import { NoteBlock } from '@/components/form/NoteBlock';
 import { describeAsset, maxAmount, titleOf } from './form/paymentTexts';
 import { RecipientBlock } from '@/components/recipient/RecipientBlock';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import {
   changeRecipient,
   chooseAsset,
@@ -30,6 +31,7 @@ import { useSend } from './hooks/useSend';
 /** The form for all payments. Its button opens the confirmation screen. */
 export function SendScreen() {
   const styles = useThemedStyles(createStyles);
+  const backing = useTextBacking();
   const { form, setForm, assets, draft, amountText, hasLedgerSigner, isBusy, send } = useSend();
   const { selected } = assets;
   const { account, recipient, notice, nft, canSend } = draft;
@@ -100,7 +102,7 @@ export function SendScreen() {
         />
         <FeeBlock draft={draft} networkId={form.networkId} />
         {(hasLedgerSigner || !canSend) && (
-          <Text style={styles.notice}>
+          <Text style={[styles.notice, backing]}>
             {hasLedgerSigner
               ? '🔐 Ledger signer detected for this account. You can send transactions using your Ledger device.'
               : '🔍 This is a watch-only account. You cannot send transactions from this account.'}

@@ -2,7 +2,6 @@ import { BlurTargetView } from 'expo-blur';
 import { useRef, type ComponentRef, type ReactNode } from 'react';
 import { StyleSheet, View } from 'react-native';
 import { lazyComponent } from '@/components/ui/lazyComponent';
-import { useIsNetworkDisabled } from '@/platform/http/offline';
 import { getPictureOverlay } from '@/theme/nft/pictureSurfaces';
 import { useTheme } from '@/theme/useTheme';
 import { PictureGradients } from './PictureGradients';
@@ -13,10 +12,9 @@ const RemotePicture = lazyComponent('RemotePicture', () => import('@/components/
 
 /** The background of a screen: the colour of the theme or, for an NFT theme, the NFT's picture. */
 export function NFTBackground({ children }: { children?: ReactNode }) {
-  const { theme, nftBackgroundEnabled, nftOverlayIntensity } = useTheme();
+  const { theme, nftOverlayIntensity } = useTheme();
   const target = useRef<ComponentRef<typeof View>>(null);
-  const isOffline = useIsNetworkDisabled();
-  const picture = nftBackgroundEnabled && !isOffline ? theme.backgroundImageUrl : undefined;
+  const picture = theme.backgroundImageUrl;
 
   return (
     <View style={[styles.fill, { backgroundColor: theme.colors.background }]}>

@@ -3,6 +3,7 @@ import { FlatList, RefreshControl, StyleSheet } from 'react-native';
 
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageNotice } from '@/components/ui/content/PageNotice';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { LoadFailure } from '@/screens/messages/shared/LoadFailure';
 import { findFriendByAddress } from '@/services/friends/friend';
@@ -27,6 +28,7 @@ export function ThreadList(props: ThreadListProps) {
   const { owner, search, isFirstLoad, isRefreshing, failure, onRefresh, onNewMessage } = props;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { primary } = useThemeColors();
+  const backing = useTextBacking();
   const friends = useFriendsStore((state) => state.friends);
   const hiddenThreads = useMessagesStore((state) => state.hiddenThreads);
   const allThreads = useSortedThreads();
@@ -56,7 +58,7 @@ export function ThreadList(props: ThreadListProps) {
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode="on-drag"
       contentContainerStyle={[
-        threads.length === 0 && styles.centre,
+        threads.length === 0 ? styles.centre : backing,
         { paddingBottom: useBottomPadding() },
       ]}
       refreshControl={

@@ -11,7 +11,7 @@ import { ListRow } from '@/components/ui/rows/ListRow';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { ContactPicture } from '@/components/names/ContactPicture';
 import { isNoAddress, usePeopleSearch } from '@/components/names/usePeopleSearch';
-import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { findPeople } from '@/services/network/names/people';
@@ -85,11 +85,13 @@ export function NewMessageScreen() {
         keyExtractor={({ name, address }) => `${name} ${address}`}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        contentContainerStyle={[styles.list, { paddingBottom: useBottomPadding() }]}
+        contentContainerStyle={[
+          styles.list,
+          options.length > 0 && backing,
+          { paddingBottom: useBottomPadding() },
+        ]}
         ListHeaderComponent={
-          !query && friends.length > 0 ? (
-            <Text style={[styles.section, backing]}>Friends</Text>
-          ) : undefined
+          !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : undefined
         }
         ListEmptyComponent={
           search.hasFailed ? (
@@ -103,16 +105,14 @@ export function NewMessageScreen() {
           ) : undefined
         }
         renderItem={({ item }) => (
-          <TextBacking>
-            <ListRow
-              picture={<ContactPicture address={item.address} avatar={item.avatar} size={44} />}
-              title={item.name ?? formatAddress(item.address)}
-              subtitle={item.name && formatAddress(item.address)}
-              isCode
-              right={item.isFriend && <Text style={styles.friend}>Friend</Text>}
-              onPress={() => open(item)}
-            />
-          </TextBacking>
+          <ListRow
+            picture={<ContactPicture address={item.address} avatar={item.avatar} size={44} />}
+            title={item.name ?? formatAddress(item.address)}
+            subtitle={item.name && formatAddress(item.address)}
+            isCode
+            right={item.isFriend && <Text style={styles.friend}>Friend</Text>}
+            onPress={() => open(item)}
+          />
         )}
       />
     </SafeAreaView>

@@ -10,6 +10,7 @@ import { Note } from '@/components/ui/content/Note';
 import { SecurityTips } from '@/components/phrase/SecurityTips';
 import { confirmBackup } from './confirmBackup';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
+import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 
 interface MnemonicBackupFlowProps {
   mnemonic: string;
@@ -33,6 +34,7 @@ export function MnemonicBackupFlow({
   onBack,
 }: MnemonicBackupFlowProps) {
   const styles = useThemedStyles(createStyles);
+  const backing = useTextBacking();
   const bottomPadding = useBottomPadding();
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
@@ -47,7 +49,7 @@ export function MnemonicBackupFlow({
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
-        <Text style={styles.subtitle}>{subtitle}</Text>
+        <Text style={[styles.subtitle, backing]}>{subtitle}</Text>
         <MnemonicDisplay
           mnemonic={mnemonic}
           showCopyButton={showCopyOption}

@@ -15,6 +15,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { SecurityTips } from '@/components/phrase/SecurityTips';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
+import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { PhraseWarning } from './PhraseWarning';
 import { useRecoveryPhrase } from './useRecoveryPhrase';
@@ -72,10 +73,10 @@ export function ShowRecoveryPhraseScreen() {
             <SecurityTips />
           </>
         ) : (
-          <View style={styles.loading}>
+          <TextBacking style={styles.loading}>
             <ActivityIndicator color={colors.primary} />
             <Text style={styles.text}>Loading recovery phrase...</Text>
-          </View>
+          </TextBacking>
         )}
       </ScrollView>
       <UnifiedAuthModal
