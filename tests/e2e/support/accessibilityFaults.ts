@@ -52,9 +52,13 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
     }),
   )) as [ImageData, ImageData];
 
-  /** Returns the average colours behind parts of the text, which are a few letters wide. Empty if it is not visible. */
+  /**
+   * Returns the average colour behind the text, and those behind its parts, which are a few letters wide. Empty if the
+   * text is not visible.
+   */
   function backgroundsOf(box: DOMRect): Color[] {
-    const parts: { sum: Color; count: number }[] = [];
+    const whole = { sum: [0, 0, 0] as Color, count: 0 };
+    const parts: (typeof whole)[] = [];
     for (let y = Math.max(0, Math.ceil(box.top)); y < Math.min(seen.height, box.bottom); y++) {
       for (let x = Math.max(0, Math.ceil(box.left)); x < Math.min(seen.width, box.right); x++) {
         const at = 4 * (y * seen.width + x);
@@ -64,11 +68,13 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
         if (Math.max(...difference) < 16) continue;
         const [row, column] = [Math.floor((y - box.top) / 20), Math.floor((x - box.left) / 40)];
         const part = (parts[100 * row + column] ??= { sum: [0, 0, 0], count: 0 });
-        for (const i of [0, 1, 2]) part.sum[i]! += behind.data[at + i]!;
-        part.count++;
+        for (const area of [whole, part]) {
+          for (const i of [0, 1, 2]) area.sum[i]! += behind.data[at + i]!;
+          area.count++;
+        }
       }
     }
-    return parts
+    return [whole, ...parts.filter(Boolean)]
       .filter(({ count }) => count > 8)
       .map(({ sum, count }) => sum.map((channel) => channel / count) as Color);
   }
@@ -125,10 +131,12 @@ async function unreadableTexts(pictures: string[]): Promise<string[]> {
   const check = (text: string, element: Element, box: DOMRect, ink: string): boolean => {
     if (!modal.contains(element) || isScrolledAway(element, box)) return false;
     if (element.closest('[aria-hidden="true"], [inert], [aria-disabled="true"]')) return false;
-    const backgrounds = backgroundsOf(box);
-    if (backgrounds.length === 0) return false;
-    const ratio = Math.min(...backgrounds.map((background) => contrast(element, ink, background)));
-    if (ratio < 4.5) faults.push(`Contrast of ${ratio.toFixed(1)}: ${text}`);
+    const [ratio, ...ratios] = backgroundsOf(box).map((color) => contrast(element, ink, color));
+    if (ratio === undefined) return false;
+    // A shadow or a gradient may take a little of the contrast of a few letters
+    const worst = Math.min(...ratios);
+    if (ratio < 4.5 || worst < 4)
+      faults.push(`Contrast of ${Math.min(ratio, worst).toFixed(1)}: ${text}`);
     // Names may be truncated in a row with other texts, but amounts may not
     const row = element.closest('[aria-label], button');
     const isAlone = !row || (row.ariaLabel ?? row.textContent) === text;

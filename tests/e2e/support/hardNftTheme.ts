@@ -24,8 +24,7 @@ export async function prepareHardNftTheme(page: Page) {
 
 export async function showNftTheme(page: Page, isOn: boolean) {
   await callContextMethod(page, 'setNFTThemeEnabled', isOn);
-  if (isOn)
-    await page.evaluate(() =>
-      Promise.all([...document.images].map((image) => image.decode().catch(() => {}))),
-    );
+  await page.waitForFunction(() =>
+    [...document.images].every(({ src, complete }) => !src.startsWith('data:') || complete),
+  );
 }
