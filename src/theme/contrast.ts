@@ -82,12 +82,14 @@ function readableFill(fill: string, label: string): string {
 export function withReadableText(theme: Theme, picture: string[] = []): Theme {
   const { colors, gradients } = theme;
   const dark = theme.mode === 'dark';
+  const glass = blend(colors.glassBackground, colors.background);
   const surfaces = [
     colors.background,
     colors.surface,
     colors.card,
     colors.surfaceElevated,
-    blend(colors.glassBackground, colors.background),
+    glass,
+    blend('rgba(255, 255, 255, 0.03)', glass), // below the highlight of a card
     blend(colors.surfacePressed, colors.surfaceElevated),
     ...picture,
   ];
