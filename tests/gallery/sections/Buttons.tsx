@@ -11,6 +11,7 @@ export const Buttons = () => (
       <Row key={variant}>
         <GlassButton variant={variant} label="Send" icon="arrow-up" onPress={press} />
         <GlassButton variant={variant} label="Loading" loading onPress={press} />
+        <GlassButton variant={variant} label="Sending..." loading onPress={press} />
         <GlassButton variant={variant} label="Disabled" disabled onPress={press} />
       </Row>
     ))}
