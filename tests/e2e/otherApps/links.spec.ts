@@ -84,7 +84,8 @@ test('an account goes online and offline', async ({ page, devnet }) => {
   const before = ledger.balance(alice.address);
   const rounds = 'votefst=1000&votelst=3001000&votekd=1733';
   await open(page, `zun://${alice.address}?type=keyreg&${keys}&${rounds}&fee=2000000`);
-  await sees(page, 'Unusually high fee');
+  await sees(page, 'Key registration (online)');
+  await expect(page.getByText('Unusually high fee')).toHaveCount(0);
   await press(page, 'Go Online');
   await typePin(page);
   await sees(page, 'Your account is now registered for consensus participation.');
