@@ -52,8 +52,8 @@ export function DetailRow({
     [typography.bodySmall.fontSize],
     useScaledWidth(USED_WIDTH),
   );
-  const isNarrow = useScaledWidth() < NARROW || !fits;
   const isLongCode = variant === 'code' && String(value).length > MAX_CODE_BESIDE_LABEL;
+  const isNarrow = useScaledWidth() < NARROW || (!fits && !isLongCode);
   const row = [styles.row, isNarrow && styles.narrowRow, isLongCode && styles.column];
   const content = (
     <>
