@@ -3,12 +3,20 @@ import { type StyleProp, StyleSheet, type TextStyle, useWindowDimensions } from 
 import { useAppWidth } from '@/platform/views/AppFrame';
 import { countLines } from '@/theme/fittingSize';
 import { useTheme } from '@/theme/useTheme';
-import { type ButtonSize, buttonSize, ICON_GAP, LETTER_SPACING } from './buttonStyles';
+import {
+  buttonColors,
+  type ButtonSize,
+  buttonSize,
+  type ButtonVariant,
+  ICON_GAP,
+  LETTER_SPACING,
+} from './buttonStyles';
 
 interface Labelled {
   label?: string;
   icon?: string;
   size?: ButtonSize;
+  variant?: ButtonVariant;
   labelStyle?: StyleProp<TextStyle>;
 }
 
@@ -21,11 +29,16 @@ export function useLabelLines() {
   const { xs, sm, md } = theme.spacing;
   const rowWidth = useAppWidth() - 2 * md;
   const { fontScale } = useWindowDimensions();
-  return ({ label = '', icon, size = 'md', labelStyle }: Labelled, share = 1): number => {
+  return (
+    { label = '', icon, size = 'md', variant = 'primary', labelStyle }: Labelled,
+    share = 1,
+  ): number => {
+    const { borderWidth = 0 } = buttonColors(theme, variant).border;
     const { iconSize, ...sizes } = buttonSize(theme, size);
     const fontSize = StyleSheet.flatten(labelStyle)?.fontSize ?? sizes.fontSize;
     const buttonWidth = (rowWidth + sm) * share - sm;
-    const usedWidth = 2 * xs + (icon ? iconSize + ICON_GAP : 0) + label.length * LETTER_SPACING;
+    const usedWidth =
+      2 * (xs + borderWidth) + (icon ? iconSize + ICON_GAP : 0) + label.length * LETTER_SPACING;
     return countLines(label, (buttonWidth - usedWidth) / fontScale / fontSize);
   };
 }
