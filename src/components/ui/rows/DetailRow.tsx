@@ -143,7 +143,8 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     narrowRow: { flexWrap: 'wrap', rowGap: 0 },
     narrowLabel: { maxWidth: '100%' },
     narrowEnd: { flexBasis: 'auto' },
-    column: { flexDirection: 'column', gap: 0 },
+    // A column that may wrap would be as wide as the whole code
+    column: { flexDirection: 'column', flexWrap: 'nowrap', gap: 0 },
     longCode: { flexGrow: 1, textAlign: 'left' },
     plain: { color: colors.text },
     muted: { color: colors.textMuted },
