@@ -62,7 +62,9 @@ export class MessagingService {
       throw new NoteFailure('It expired before the network confirmed it.', false);
     const txId = wasSent
       ? attempt!.txId
-      : await sendNote({ from, to, note }, pin, async (id) => saveAttempt?.({ note, txId: id }));
+      : await sendNote({ from, to, note }, pin, async (id) =>
+          saveAttempt?.({ note, txId: id, sentAt: Date.now() }),
+        );
     const parsed = parseMessageNote(note);
     const timestamp = parsed?.version === 2 ? parsed.payload.t : Date.now();
     const common = { direction: 'sent', status: 'confirmed', fee: MESSAGE_FEE_MICRO } as const;

@@ -3,7 +3,6 @@ import { statusOf } from '@/services/network/api/failures';
 import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { lookUpNote } from './indexerNotes';
-import { parseMessageNote } from './notes/messageNotes';
 import type { SendAttempt } from './types';
 
 export class NoteFailure extends Error {
@@ -49,21 +48,22 @@ export async function sendNote(
   throw new NoteFailure(advice, true);
 }
 
-/** Transactions of the wallet are valid for 1000 rounds, which take less than an hour. */
+/** Longer than the transactions of the wallet are valid. */
 const MAX_VALIDITY_MS = 3_600_000;
 
 /**
  * Whether an earlier attempt was sent. Undefined while the network may still confirm it. Rejects if that can't be found
  * out.
  */
-export async function wasSentEarlier({ txId, note }: SendAttempt): Promise<boolean | undefined> {
+export async function wasSentEarlier({
+  txId,
+  sentAt = 0,
+}: SendAttempt): Promise<boolean | undefined> {
   try {
     await lookUpNote(txId);
     return true;
   } catch (error) {
     if (statusOf(error) !== 404) throw error;
-    const parsed = parseMessageNote(note);
-    const createdAt = parsed?.version === 2 ? parsed.payload.t : 0;
-    return Date.now() - createdAt > MAX_VALIDITY_MS ? false : undefined;
+    return Date.now() - sentAt > MAX_VALIDITY_MS ? false : undefined;
   }
 }

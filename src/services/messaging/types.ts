@@ -21,6 +21,8 @@ export interface ChatMessage {
 export interface SendAttempt {
   note: string;
   txId: string;
+  /** When this transaction was signed, in ms since the epoch: a retry signs a new one if the first was refused. */
+  sentAt?: number;
   /** The network will not confirm it. */
   isRefused?: true;
 }

@@ -136,6 +136,11 @@ it('marks a message as failed whose payment has expired, and sends it only when 
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 20 * 3_600_000);
   expect(await deliverLate()).toEqual(['failed']);
   expect(delivered()).toEqual([]);
+  await injectFault(noConnection);
+  expect(await deliverLate()).toEqual(['unconfirmed']);
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  await openChat();
+  expect(await statuses()).toEqual(['unconfirmed']); // this retry can still be sent, too
   expect(await deliverLate()).toEqual(['confirmed']);
   expect(delivered()).toEqual(['I am at the door']);
 });
