@@ -78,12 +78,12 @@ export const journal = {
     return ofAccount.filter((entry) => entry.state !== 'confirmed' && isRelevant(entry));
   },
 
-  /** Adds the entry in the place of equal ones that have expired and, if `replacedId` is given, of that one. */
+  /** Adds the entry in the place of equal ones that have expired or are old and, if `replacedId` is given, of that one. */
   add: (entry: JournalEntry, replacedId?: string) =>
     change((all) => {
       const isReplaced = (other: JournalEntry) =>
         [entry.transactionId, replacedId].includes(other.transactionId) ||
-        (other.state === 'expired' && isEqualTo(entry)(other));
+        ((other.state === 'expired' || !isRecent(other)) && isEqualTo(entry)(other));
       return [...all.filter((other) => isRelevant(other) && !isReplaced(other)), entry];
     }),
 

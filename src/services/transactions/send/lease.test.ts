@@ -91,6 +91,21 @@ describe.each([true, false])('after a payment whose confirmation was seen (%p)',
   );
 });
 
+test('a payment whose outcome was unknown is not asked about again after it was repeated', async () => {
+  const { journal, pay, lookUp, repeat } = await services();
+  const request = newPayment();
+  const first = await pay(request);
+  await journal.markUnclear(first.transactionId);
+  const day = 24 * HOUR_MS;
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * day);
+  zun().advance(1001);
+  expect(await lookUp(request)).toMatchObject({ status: 'sentEarlier' });
+  expect(await repeat(request, first)).toMatchObject({ status: 'sent' });
+  clock.mockReturnValue(Date.now() + 30 * day);
+  await pay(newPayment()); // the journal drops what is old
+  expect(await lookUp(request)).toBeUndefined();
+});
+
 test('looking at the open payments changes nothing for the next one', async () => {
   const { pay } = await services();
   const { findOpenPayments } = await import('./openPayments');
