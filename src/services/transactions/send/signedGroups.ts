@@ -39,8 +39,11 @@ export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
  * would repeat: "sentEarlier", "refused" or "unknown". Without such a group it is undefined, and no network request is
  * made.
  */
-export const lookUpEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
-  lookUpEarlier(submissionOf(owner));
+export async function lookUpEarlierGroup(owner: GroupOwner): Promise<SendOutcome | undefined> {
+  const request = { ...submissionOf(owner), repeatableOnce: undefined };
+  const entry = await journal.findEarlier(request);
+  return entry && lookUpEarlier({ ...request, summary: owner.summary ?? entry.summary });
+}
 
 /** The same, but submits the earlier group again if no node knows it. Only call this when the user asks for it. */
 export const finishEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>

@@ -264,11 +264,24 @@ describe('a signed group', () => {
     // `lookUpEarlierGroup` submits nothing
     expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown', transactionId });
     expect(paid()).toEqual([]);
-    expect(await swap('second')).toMatchObject({ status: 'sent', transactionId, summary: 'first' });
+    const first = { status: 'sentEarlier', transactionId, summary: 'first' };
+    expect(await swap('second')).toMatchObject(first);
     expect(paid()).toEqual([transactionId]);
     expect(await app.finishEarlierGroup(owner)).toBeUndefined();
     expect(await swap('second')).toMatchObject({ status: 'sent', summary: 'second' });
   });
+
+  test.each(['swap', 'claim'] as const)(
+    'whose outcome was unknown is reported once (%s), although it has gone through',
+    async (purpose) => {
+      const group = { ...owner, purpose, summary: 'UNIT', signed: await quote() };
+      const { transactionId } = await during(outcomeUnknown, () => app.submitSignedGroup(group));
+      const look = () => app.lookUpEarlierGroup({ ...owner, purpose });
+      const earlier = { status: 'sentEarlier', transactionId, summary: 'UNIT' };
+      expect(await look()).toMatchObject(earlier);
+      expect(await look()).toBeUndefined();
+    },
+  );
 
   test('is submitted even if the caller stops waiting, and no other one is sent until then', async () => {
     const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };

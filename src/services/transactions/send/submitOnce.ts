@@ -82,8 +82,9 @@ async function finish(
   if (status === 'expired') return settle(entry, EXPIRED, submission);
   assertNotCancelled(callbacks);
   callbacks?.onNetworkSubmit?.();
-  // If no node knew it, nobody was told that it was sent: it is what the user asks for now
-  const isEarlier = entry.state !== 'submitted' || status === 'pending';
+  // If no node knew it, nobody was told that it was sent: it is what the user asks for now, unless that is another swap
+  const isAskedFor = entry.state === 'submitted' && entry.summary === submission.summary;
+  const isEarlier = !isAskedFor || status === 'pending';
   onSubmit({ entry, isEarlier });
   const complete = status === 'pending' ? awaitConfirmation : submitWithRetries;
   const outcome = await settle(entry, await complete(entry, submission, true), submission);
