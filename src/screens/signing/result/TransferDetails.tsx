@@ -19,7 +19,10 @@ export function TransferDetails({ result }: { result: TransactionResultRoutePara
       <DetailRow label="To" value={recipientName || formatAddress(recipient)} />
       <DetailRow label="Address" value={recipient} variant="code" />
       <DetailRow label="Network" value={name} />
-      {fee > 0 && <DetailRow label="Fee" value={`${formatCoins(fee)} ${nativeToken}`} />}
+      {/* A payment that was refused costs nothing */}
+      {fee > 0 && transactionId && (
+        <DetailRow label="Fee" value={`${formatCoins(fee)} ${nativeToken}`} />
+      )}
       {transactionId && (
         <DetailRow
           label="Transaction ID"
