@@ -23,7 +23,7 @@ export function swapsOnDevnet() {
     to: number,
     amount: bigint,
     falseDecimals: Partial<Record<'input' | 'output', number>> = {},
-    summary = `swap ${++swaps}`,
+    content = `swap ${++swaps}`,
   ): Promise<SwapQuote & PreparedSwap> {
     const { getCheckedQuote } = await import('@/services/swap/checkedQuote');
     const { prepareSwap } = await import('@/services/swap/preparedSwap');
@@ -47,7 +47,7 @@ export function swapsOnDevnet() {
     ];
     return {
       ...offer,
-      ...(await prepareSwap(networkId, request, offer, { input, output }, { summary })),
+      ...(await prepareSwap(networkId, request, offer, { input, output }, { content })),
     };
   }
 

@@ -5,10 +5,13 @@ import { abandonEarlierGroup, type GroupOwner } from '@/services/transactions/se
 import { toError } from '@/utils/errors/errorCauses';
 
 /** Returns true if the earlier group no longer blocks a new one. A dialog explains the result in any case. */
-export async function abandonPendingGroup(owner: GroupOwner): Promise<boolean> {
+export async function abandonPendingGroup(
+  owner: GroupOwner,
+  transactionId: string,
+): Promise<boolean> {
   const { purpose } = owner;
   try {
-    const rounds = await abandonEarlierGroup(owner);
+    const rounds = await abandonEarlierGroup(owner, transactionId);
     if (rounds === 0) {
       showDialog(
         'Given Up',

@@ -125,7 +125,7 @@ test('a pending group is not submitted again unless the user asks, and blocks on
 });
 
 test.each([
-  ['Swap Again', { summary: '1 ZUN for UNIT', repeats: 'OLD' }],
+  ['Swap Again', { content: 'A', repeats: 'OLD' }],
   ['Cancel', undefined],
 ])(
   'an equal swap of the last day is only repeated after "Swap Again": %s',
@@ -133,13 +133,13 @@ test.each([
     const earlier = { status: 'sentEarlier', transactionId: 'OLD', isConfirmed: true } as const;
     jest
       .mocked(lookUpEarlierGroup)
-      .mockImplementation(async ({ summary }) =>
-        summary === '1 ZUN for UNIT' ? { ...earlier, sentAt: Date.now() - 180_000 } : undefined,
+      .mockImplementation(async ({ content }) =>
+        content === 'A' ? { ...earlier, sentAt: Date.now() - 180_000 } : undefined,
       );
     const { result } = await open();
     const { confirmRepetition } = result.current;
-    expect(await confirmRepetition('2 ZUN for UNIT', '')).toEqual({ summary: '2 ZUN for UNIT' });
-    const choice = confirmRepetition('1 ZUN for UNIT', 'swapped 1 ZUN for UNIT');
+    expect(await confirmRepetition({ content: 'B' }, '')).toEqual({ content: 'B' });
+    const choice = confirmRepetition({ content: 'A' }, 'swapped 1 ZUN for UNIT');
     await waitFor(() => expect(showDialog).toHaveBeenCalled(), waitOptions);
     const [, message, buttons] = jest.mocked(showDialog).mock.lastCall!;
     expect(message).toBe('You swapped 1 ZUN for UNIT 3 minutes ago. It has gone through.');

@@ -34,7 +34,7 @@ interface Options extends Omit<GroupOwner, 'address'> {
 
 interface PreparedGroup
   extends
-    Partial<GroupIdentity>,
+    GroupIdentity,
     Pick<RouteParamList['UniversalTransactionSigning'], 'transactions' | 'guardedBalance'> {
   title: string;
   parties?: string[];
@@ -65,7 +65,6 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   /** The unknown outcome of an earlier group by account and network, or null if there is none. */
   const [earlierOutcomes, setEarlierOutcomes] = useState<Record<string, SendOutcome | null>>({});
   const pendingOutcome = earlierOutcomes[key] ?? undefined;
-  const pendingGroup = owner && { ...owner, summary: pendingOutcome?.summary };
   const [runningCount, setRunningCount] = useState(0);
   const [isWaiting, setIsWaiting] = useState(false);
   const waitController = useRef<AbortController>(undefined);
@@ -74,7 +73,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   const isMounted = useRef(true);
   const notifySettled = useStableCallback((outcome: SendOutcome) => onSettled?.(outcome));
   const finishEarlier = useStableCallback(() => {
-    if (pendingGroup) void run(() => finishEarlierGroup(pendingGroup));
+    if (owner) void run(() => finishEarlierGroup(owner, pendingOutcome?.transactionId));
   });
 
   async function run(
@@ -115,9 +114,9 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   }
 
   async function abandonEarlier(): Promise<void> {
-    if (!pendingGroup) return;
+    if (!owner || !pendingOutcome) return;
     setRunningCount((count) => count + 1);
-    if (await abandonPendingGroup(pendingGroup))
+    if (await abandonPendingGroup(owner, pendingOutcome.transactionId))
       setEarlierOutcomes((all) => ({ ...all, [key]: null }));
     setRunningCount((count) => count - 1);
   }
@@ -163,24 +162,37 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
      * Asks whether to repeat an equal group of the last day. `done` says what it did. Returns what identifies the next
      * one, or undefined if the user doesn't want it.
      */
-    async confirmRepetition(summary: string, done: string): Promise<GroupIdentity | undefined> {
+    async confirmRepetition(
+      identity: GroupIdentity,
+      done: string,
+    ): Promise<GroupIdentity | undefined> {
       const earlier =
-        owner && (await withTimeLimit(lookUpEarlierGroup({ ...owner, summary }), MAX_LOOKUP_MS));
-      if (earlier?.status !== 'sentEarlier') return { summary };
+        owner &&
+        (await withTimeLimit(lookUpEarlierGroup({ ...owner, ...identity }), MAX_LOOKUP_MS));
+      if (earlier?.status !== 'sentEarlier') return identity;
       const isWanted = await askToRepeat(earlier, done, 'Swap Again');
-      return isWanted ? { summary, repeats: earlier.transactionId } : undefined;
+      return isWanted ? { ...identity, repeats: earlier.transactionId } : undefined;
     },
     review(prepared: PreparedGroup): void {
       // A second tap would register new callbacks, but the open signing screen uses the first ones
       if (!owner || !canSubmit || !navigation.isFocused()) return;
-      const { transactions, guardedBalance, title, summary, repeats, parties } = prepared;
+      const { transactions, guardedBalance, title, parties } = prepared;
+      const { summary, content, repeats } = prepared;
       const callbackId = registerNavigationCallbacks({
         onReject: (leave) => leave(),
         async onSuccess({ signedTransactions: signed }, leave) {
           if (!signed?.length) return showDialog('Error', 'No signed transactions returned');
           leave();
           const { signal } = (waitController.current = new AbortController());
-          const group = { ...owner, summary, repeats, signed, parties, callbacks: { signal } };
+          const group = {
+            ...owner,
+            summary,
+            content,
+            repeats,
+            signed,
+            parties,
+            callbacks: { signal },
+          };
           await run(() => submitSignedGroup(group), prepared);
         },
       });

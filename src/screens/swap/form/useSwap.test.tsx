@@ -19,7 +19,7 @@ jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
 jest.mock('@/components/signing/group/useGroupSubmission', () => ({
   useGroupSubmission: () => ({
     canSubmit: true,
-    confirmRepetition: async (summary: string) => ({ summary }),
+    confirmRepetition: async (identity: object) => identity,
     review: mockReview,
   }),
 }));

@@ -118,7 +118,11 @@ export function useSwap(params: SwapRouteParams, account: AccountRecord) {
           throw error;
         });
       try {
-        const identity = await submission.confirmRepetition(summary, `swapped ${summary}`);
+        const content = [request.amount, input.id, output.id].join();
+        const identity = await submission.confirmRepetition(
+          { summary, content },
+          `swapped ${summary}`,
+        );
         if (!identity) return setIsPreparing(false);
         const prepared = await refreshQuoteOnRejection(
           prepareSwap(networkId, request, quote, { input, output }, identity),

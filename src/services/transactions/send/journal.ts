@@ -23,7 +23,10 @@ export interface JournalEntry {
   signed: string[];
   /** When it was first submitted, in ms since the epoch. */
   sentAt: number;
+  /** For the user, for example "10 ZUN for UNIT". */
   summary?: string;
+  /** Tells apart what requests with the same key ask for. Unlike the summary, it doesn't depend on the number format. */
+  content?: string;
   state: (typeof STATES)[number];
   /** Part of the lease. It only grows when a transaction is repeated on purpose. */
   turn: number;
@@ -31,8 +34,8 @@ export interface JournalEntry {
   isUnclear?: true;
 }
 
-/** Swaps of an account share one key, and so do its claims: equal requests also have the same summary. */
-export interface RequestIdentity extends Pick<JournalEntry, 'key' | 'summary'> {
+/** Swaps of an account share one key, and so do its claims: equal requests also have the same content. */
+export interface RequestIdentity extends Pick<JournalEntry, 'key' | 'content'> {
   /** The id of an equal transaction that the user was told about and wants to make again. */
   repeats?: string;
   /**
@@ -117,9 +120,9 @@ export const journal = {
 };
 
 const isEqualTo =
-  ({ key, summary }: RequestIdentity) =>
+  ({ key, content }: RequestIdentity) =>
   (entry: JournalEntry) =>
-    entry.key === key && entry.summary === summary;
+    entry.key === key && entry.content === content;
 
 /** No other transaction with this key is sent meanwhile, even if it isn't equal. */
 const isUnresolved = ({ state }: JournalEntry) => state === 'submitted';

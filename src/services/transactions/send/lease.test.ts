@@ -258,8 +258,8 @@ test('a swap is not reported as sent if a transfer to oneself of another amount 
   const { leaseFor } = await import('./lease');
   const { groupKey, submitSignedGroup } = await import('./signedGroups');
   const owner = { purpose: 'swap', address: alice, networkId: 'zun-mainnet' } as const;
-  const summary = '1 ZUN for UNIT';
-  const lease = await leaseFor({ key: groupKey(owner), summary });
+  const content = '1 ZUN for UNIT';
+  const lease = await leaseFor({ key: groupKey(owner), content });
   const transferToSelf = (amount: number) =>
     transaction(zun(), {
       ...{ type: TransactionType.pay, sender: alice, lease },
@@ -267,7 +267,7 @@ test('a swap is not reported as sent if a transfer to oneself of another amount 
     });
   zun().apply([transferToSelf(0)]);
   const signed = [bytesToBase64(transferToSelf(5).signTxn(person('alice').secretKey))];
-  expect(await submitSignedGroup({ ...owner, summary, signed })).toMatchObject({
+  expect(await submitSignedGroup({ ...owner, content, signed })).toMatchObject({
     status: 'refused',
   });
 });

@@ -11,7 +11,7 @@ import { journal, type RequestIdentity } from './journal';
  */
 export async function leaseFor(request: RequestIdentity): Promise<Uint8Array> {
   const turn = await journal.nextTurn(request);
-  return sha256(utf8ToBytes(JSON.stringify([request.key, request.summary ?? '', turn])));
+  return sha256(utf8ToBytes(JSON.stringify([request.key, request.content ?? '', turn])));
 }
 
 /**

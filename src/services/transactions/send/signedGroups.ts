@@ -11,16 +11,14 @@ import type { SendOutcome } from './outcome';
  * Identifies a group for the journal. For each purpose and network, an account can have one group whose outcome is
  * unknown: a swap with a new quote has other bytes, but must not be sent in addition to the first one.
  */
-export interface GroupOwner extends Partial<GroupIdentity> {
+export interface GroupOwner extends GroupIdentity {
   purpose: 'swap' | 'claim';
   address: string;
   networkId: NetworkId;
 }
 
-export interface GroupIdentity extends Pick<RequestIdentity, 'repeats'> {
-  /** For example "10 ZUN for UNIT". Two groups with the same purpose and summary are equal. */
-  summary: string;
-}
+export type GroupIdentity = Pick<RequestIdentity, 'content' | 'repeats'> &
+  Pick<Submission, 'summary'>;
 
 export interface SignedGroup extends GroupOwner, Pick<Submission, 'parties' | 'callbacks'> {
   /** The signed transactions in Base64, in group order. */
@@ -35,26 +33,34 @@ export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
   submitOnce(submissionOf(group), async () => group.signed.map(base64ToBytes));
 
 /**
- * What has become of an earlier group whose outcome was unknown or, with a `summary`, of an equal one that the next one
+ * What has become of an earlier group whose outcome was unknown or, with a `content`, of an equal one that the next one
  * would repeat: "sentEarlier", "refused" or "unknown". Without such a group it is undefined, and no network request is
  * made.
  */
 export async function lookUpEarlierGroup(owner: GroupOwner): Promise<SendOutcome | undefined> {
   const request = { ...submissionOf(owner), repeatableOnce: undefined };
   const entry = await journal.findEarlier(request);
-  return entry && lookUpEarlier({ ...request, summary: owner.summary ?? entry.summary });
+  return entry && lookUpEarlier({ ...request, content: owner.content ?? entry.content });
 }
 
-/** The same, but submits the earlier group again if no node knows it. Only call this when the user asks for it. */
-export const finishEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
-  finishEarlier({ ...submissionOf(owner), repeatableOnce: undefined });
+/**
+ * The same, but submits the earlier group again if no node knows it. Only call this when the user asks for it, with the
+ * id of the group whose outcome was unknown: it may have been settled since.
+ */
+export const finishEarlierGroup = async (
+  owner: GroupOwner,
+  transactionId?: string,
+): Promise<SendOutcome | undefined> => finishEarlier(await requestOf(owner, transactionId));
 
 /**
  * Removes the earlier group from the journal if it has expired, even if it is unknown whether it was confirmed before.
  * Returns 0 then. Otherwise it may still be confirmed, and the result is the number of rounds until it expires.
  */
-export async function abandonEarlierGroup(owner: GroupOwner): Promise<number> {
-  const { network, ...request } = submissionOf(owner);
+export async function abandonEarlierGroup(
+  owner: GroupOwner,
+  transactionId?: string,
+): Promise<number> {
+  const { network, ...request } = await requestOf(owner, transactionId);
   const entry = await journal.findEarlier(request);
   if (!entry) return 0;
   const { lastRound } = await network.getAlgodClient().status().do();
@@ -62,6 +68,11 @@ export async function abandonEarlierGroup(owner: GroupOwner): Promise<number> {
   if (remainingRounds > 0) return remainingRounds;
   await journal.remove(entry.transactionId);
   return 0;
+}
+
+async function requestOf(owner: GroupOwner, transactionId = ''): Promise<Submission> {
+  const content = (await journal.findById(transactionId))?.content;
+  return { ...submissionOf(owner), content, repeatableOnce: undefined };
 }
 
 /** The group's `key` in the journal. */

@@ -252,7 +252,7 @@ describe('a signed group', () => {
     return [hers!.signTxn(alice.secretKey), his!.signTxn(bob.secretKey)].map(bytesToBase64);
   }
   const swap = async (summary = `${++quotes} ZUN for UNIT`) =>
-    app.submitSignedGroup({ ...owner, summary, signed: await quote() });
+    app.submitSignedGroup({ ...owner, summary, content: summary, signed: await quote() });
 
   test('is finished after a restart, and no other one is sent until then', async () => {
     const { transactionId } = await during([refusing(503)], () => swap('first'));
@@ -274,7 +274,8 @@ describe('a signed group', () => {
   test.each(['swap', 'claim'] as const)(
     'whose outcome was unknown is reported once (%s), although it has gone through',
     async (purpose) => {
-      const group = { ...owner, purpose, summary: 'UNIT', signed: await quote() };
+      const equal = { summary: 'UNIT', content: 'UNIT' };
+      const group = { ...owner, purpose, ...equal, signed: await quote() };
       const { transactionId } = await during(outcomeUnknown, () => app.submitSignedGroup(group));
       const look = () => app.lookUpEarlierGroup({ ...owner, purpose });
       const earlier = { status: 'sentEarlier', transactionId, summary: 'UNIT' };
@@ -288,7 +289,7 @@ describe('a signed group', () => {
     const signed = await quote();
     const callbacks = abortOnceSubmitted();
     const { transactionId, status } = await during([slow], () =>
-      app.submitSignedGroup({ ...owner, summary: 'slow', signed, callbacks }),
+      app.submitSignedGroup({ ...owner, content: 'slow', signed, callbacks }),
     );
     expect(status).toBe('unknown');
     const next = await swap();
@@ -298,7 +299,7 @@ describe('a signed group', () => {
 
   test('prevents others only until the first of its transactions has expired', async () => {
     const signed = await quote(10n);
-    const group = { ...owner, summary: 'expires soon', signed };
+    const group = { ...owner, content: 'expires soon', signed };
     await during([refusing(503)], () => app.submitSignedGroup(group));
     for (let i = 0; i < 11; i++) chain().advance();
     expect(await app.finishEarlierGroup(owner)).toMatchObject({ status: 'refused' });
@@ -321,7 +322,7 @@ describe('a signed group', () => {
     const first = await swap('1 ZUN for UNIT');
     expect(await swap('2 ZUN for UNIT')).toMatchObject({ status: 'sent' });
     const earlier = { status: 'sentEarlier', transactionId: first.transactionId };
-    const equal = { ...owner, summary: '1 ZUN for UNIT' };
+    const equal = { ...owner, content: '1 ZUN for UNIT' };
     expect(await app.lookUpEarlierGroup(equal)).toMatchObject(earlier);
     expect(await swap('1 ZUN for UNIT')).toMatchObject(earlier);
     const signed = await quote();

@@ -17,7 +17,8 @@ import {
 } from './submitWithRetries';
 import { reloadBalancesSoon } from './transactionHooks';
 
-export interface Submission extends SubmitOptions, RequestIdentity, Pick<JournalEntry, 'address'> {
+export interface Submission
+  extends SubmitOptions, RequestIdentity, Pick<JournalEntry, 'address' | 'summary'> {
   callbacks?: SigningCallbacks;
   /** Whose balances change, besides the sender's. */
   parties?: string[];
@@ -83,7 +84,7 @@ async function finish(
   assertNotCancelled(callbacks);
   callbacks?.onNetworkSubmit?.();
   // If no node knew it, nobody was told that it was sent: it is what the user asks for now, unless that is another swap
-  const isAskedFor = entry.state === 'submitted' && entry.summary === submission.summary;
+  const isAskedFor = entry.state === 'submitted' && entry.content === submission.content;
   const isEarlier = !isAskedFor || status === 'pending';
   onSubmit({ entry, isEarlier });
   const complete = status === 'pending' ? awaitConfirmation : submitWithRetries;
@@ -100,7 +101,7 @@ async function submitNew(
   signed: Uint8Array[],
   onSubmit: OnSubmit,
 ): Promise<SendOutcome> {
-  const { key, address, summary, callbacks } = submission;
+  const { key, address, summary, content, callbacks } = submission;
   const [first] = signed;
   if (!first) throw new Error('No transaction to send');
   const transactionId = decodeSignedTransaction(first).txn.txID();
@@ -114,6 +115,7 @@ async function submitNew(
     key,
     address,
     summary,
+    content,
     transactionId,
     signed: signed.map(bytesToBase64),
     sentAt: Date.now(),
