@@ -1,4 +1,5 @@
 import { toJson } from '@/utils/json/bigintJson';
+import { KEY_REGISTRATION_PREFIX } from '@/services/model/messagingConstants';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { TransactionTracker } from './check/sendingLog';
@@ -103,6 +104,8 @@ export function transferOf(input: TransactionRequest): SendRequest {
   const { from, to, amount, assetType, networkId, maxCost } = request;
   // A payment of 0 contains a chat message, which doesn't count towards the limits on payments
   const isMessage = assetType === 'zun' && amount === 0n;
+  // Another key may have replaced it since it was registered
+  const isKeyRegistration = isMessage && !!request.note?.startsWith(KEY_REGISTRATION_PREFIX);
   return {
     key: getTransactionCacheKey(request),
     build: () => buildTransfer(request),
@@ -110,6 +113,7 @@ export function transferOf(input: TransactionRequest): SendRequest {
     networkId,
     parties: [to],
     failure: 'Transaction failed',
+    repeatableOnce: isKeyRegistration ? 'confirmed' : undefined,
     onSent: async (id) => {
       if (!isMessage) await TransactionTracker.recordTransaction(id, from, to, amount);
     },

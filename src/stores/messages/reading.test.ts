@@ -341,6 +341,16 @@ it('treats an account with another registered key as not registered', async () =
   running.devnet.world.backend.setDelayed(false);
 });
 
+it('registers its key again after another one was registered', async () => {
+  const register = () => app.store().registerMessagingKey(app.me.address, PIN);
+  const first = await register();
+  const other = registerMessagingKey(chain(), app.me, messagingKeys(app.friend).publicKey);
+  const second = await register();
+  expect(chain().history.of(app.me.address).slice(-3)).toMatchObject(
+    [first, other.id, second].map((id) => ({ id })),
+  );
+});
+
 it('does not poll while the app is locked', async () => {
   const { authStore } = await import('@/stores/auth/lockState');
   const every = jest.spyOn(globalThis, 'setInterval');
