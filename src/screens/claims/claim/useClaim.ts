@@ -107,6 +107,7 @@ export function useClaim(
         transactions: txnBytes.map(bytesToBase64),
         title: signingTitle(items),
         summary: [...new Set(items.map(({ tokenSymbol }) => tokenSymbol))].join(', '),
+        content: items.map(({ id }) => id).join(),
         parties: [sender, to, ...items.map(({ owner }) => owner)],
         onSent() {
           useClaimableStore.getState().markClaimed(items);

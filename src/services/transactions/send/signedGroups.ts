@@ -39,8 +39,11 @@ export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
  */
 export async function lookUpEarlierGroup(owner: GroupOwner): Promise<SendOutcome | undefined> {
   const request = { ...submissionOf(owner), repeatableOnce: undefined };
+  if (owner.content !== undefined) return lookUpEarlier(request);
   const entry = await journal.findEarlier(request);
-  return entry && lookUpEarlier({ ...request, content: owner.content ?? entry.content });
+  return entry?.state === 'submitted'
+    ? lookUpEarlier({ ...request, content: entry.content })
+    : undefined;
 }
 
 /**

@@ -271,11 +271,13 @@ describe('a signed group', () => {
     expect(await swap('second')).toMatchObject({ status: 'sent', summary: 'second' });
   });
 
-  test.each(['swap', 'claim'] as const)(
+  test.each([
+    ['swap', 'UNIT'],
+    ['claim', undefined], // as stored by earlier versions
+  ] as const)(
     'whose outcome was unknown is reported once (%s), although it has gone through',
-    async (purpose) => {
-      const equal = { summary: 'UNIT', content: 'UNIT' };
-      const group = { ...owner, purpose, ...equal, signed: await quote() };
+    async (purpose, content) => {
+      const group = { ...owner, purpose, summary: 'UNIT', content, signed: await quote() };
       const { transactionId } = await during(outcomeUnknown, () => app.submitSignedGroup(group));
       const look = () => app.lookUpEarlierGroup({ ...owner, purpose });
       const earlier = { status: 'sentEarlier', transactionId, summary: 'UNIT' };
