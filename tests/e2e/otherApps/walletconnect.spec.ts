@@ -289,7 +289,7 @@ test('many warnings leave room for the transactions and the buttons', async ({
   });
   const dApp = await connect(page, await newDApp(2));
   void requestSignatures(dApp, ...calls.map(toRequestEntry));
-  await shows(page, 'May move or give away your A gift for you 19');
+  await shows(page, 'Nobody can tell what this call does with “A gift for you 19”, now or later.');
   await expect(page.getByRole('button', { name: 'Reject' })).toBeInViewport();
   await expect(page.getByText('Zun Network')).toBeInViewport();
 });

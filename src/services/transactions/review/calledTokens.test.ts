@@ -17,17 +17,20 @@ const callOf = (calledContract: number, changes: Partial<TransactionSummaryItem>
 async function risksOf(items: TransactionSummaryItem[]) {
   const { lookUpRisks, withLookedUpRisks } = await import('./lookedUpRisks');
   const reviewed = withLookedUpRisks(items, await lookUpRisks(items));
-  return reviewed.map(({ risks }) => risks.map(({ title }) => title).join());
+  return reviewed.map(({ risks }) => risks.map((risk) => risk.title + risk.explanation).join());
 }
+const mayTake = (kind: string, which: string) =>
+  `May move or give away your ${kind}Nobody can tell what this call does with ${which}, now or later.`;
+const notChecked = expect.stringMatching('^Could not be checked');
 
 test('an unknown call of a token or collection that the account owns something of is a risk', async () => {
   const { zun } = running.devnet.world.chains;
   const notOwned = createToken(zun, { name: 'Other', symbol: 'OTHER', decimals: 0 });
   const calls = [AUSDC, notOwned, NIGHT_BIRDS, GUESTBOOK].map((id) => callOf(id));
   expect(await risksOf([...calls, callOf(AUSDC, { isOwn: false })])).toEqual([
-    'May move or give away your aUSDC',
+    mayTake('tokens', '“aUSDC”'),
     '',
-    `May move or give away your NFTs of collection ${NIGHT_BIRDS}`,
+    mayTake('NFTs', `those of collection ${NIGHT_BIRDS}`),
     '',
     '',
   ]);
@@ -35,23 +38,20 @@ test('an unknown call of a token or collection that the account owns something o
 
 test('the risk is shown even if the name of the token is unknown', async () => {
   await injectFault({ path: '/lodan/*', kind: 'status', status: 400 });
-  expect(await risksOf([callOf(AUSDC)])).toEqual([`May move or give away your token ${AUSDC}`]);
+  expect(await risksOf([callOf(AUSDC)])).toEqual([mayTake('tokens', `token ${AUSDC}`)]);
 });
 
 test('a call on the other network with the same id hides no risk', async () => {
   const elsewhere = callOf(AUSDC, { networkId: 'algorand-mainnet' });
-  expect(await risksOf([callOf(AUSDC), elsewhere])).toEqual([
-    'May move or give away your aUSDC',
-    '',
-  ]);
+  expect(await risksOf([callOf(AUSDC), elsewhere])).toEqual([mayTake('tokens', '“aUSDC”'), '']);
 });
 
 test('a call that can’t be checked is a risk, as its author may have caused that', async () => {
   const withoutCoins = person('nobody').address;
   mintToken(running.devnet.world.chains.zun, AUSDC, withoutCoins, 1n);
-  expect(await risksOf([callOf(AUSDC, { from: withoutCoins })])).toEqual(['Could not be checked']);
+  expect(await risksOf([callOf(AUSDC, { from: withoutCoins })])).toEqual([notChecked]);
   await injectFault({ path: '/zun/algod/*', kind: 'status', status: 500 });
-  expect(await risksOf([callOf(AUSDC)])).toEqual(['Could not be checked']);
+  expect(await risksOf([callOf(AUSDC)])).toEqual([notChecked]);
 });
 
 test('a node that refuses a few requests because of its rate limit is asked again', async () => {

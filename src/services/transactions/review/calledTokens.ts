@@ -7,6 +7,7 @@ import type { RateLimit } from '@/services/network/node/rateLimit';
 import { NetworkService } from '@/services/network/NetworkService';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { quoteText } from '@/utils/sanitizeText';
 import { readTokenLabel } from './tokenLabels';
 import type { Risk } from './types';
 
@@ -41,11 +42,11 @@ export async function findCallRisk(
     return balance === undefined ? undefined : typeof balance === 'bigint' && balance > 0n;
   };
   const [ownsTokens, ownsNfts] = await Promise.all([owns(TOKEN_BALANCE), owns(NFT_BALANCE)]);
-  if (ownsNfts) return mayTake(`NFTs of collection ${contractId}`);
+  if (ownsNfts) return mayTake('NFTs', `those of collection ${contractId}`);
   if (ownsTokens) {
     const token = { kind: 'arc200', id: contractId } as const;
     const label = await withTimeLimit(readTokenLabel(token, networkId, sender), TIMEOUT_MS);
-    return mayTake(label?.symbol ?? `token ${contractId}`);
+    return mayTake('tokens', label ? quoteText(label.symbol) : `token ${contractId}`);
   }
   return [ownsTokens, ownsNfts].includes(undefined) ? notChecked(contractId) : undefined;
 }
@@ -57,9 +58,11 @@ export async function findCallRisk(
 const isUncertain = (error: Error): boolean =>
   error instanceof RequestFailure || !!statusOf(error) || /overspend|below min/.test(error.message);
 
-const mayTake = (name: string): Risk => ({
-  title: `May move or give away your ${name}`,
-  explanation: 'Nobody can tell what this call does with it, now or later.',
+/** The title contains no name: those of many worthless tokens would push other risks out of sight. */
+const mayTake = (kind: string, which: string): Risk => ({
+  title: `May move or give away your ${kind}`,
+  explanation: `Nobody can tell what this call does with ${which}, now or later.`,
+  threatens: 'assets',
 });
 
 const notChecked = (contractId: number): Risk => ({
