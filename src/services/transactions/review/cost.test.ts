@@ -12,7 +12,7 @@ import {
 import { alice, bob, carol } from '~/devnet/seed/inhabitants';
 import { genesisHashes } from '@/services/network/genesisHashes';
 import { costsOf } from './cost';
-import { claimedGain } from './gain';
+import { claimedGain, guaranteedGain } from './gain';
 import { reviewTransactions } from './reviewTransactions';
 
 const build = (fields: Partial<TransactionParams>) =>
@@ -125,6 +125,15 @@ test('what the account claims for itself is added up by token', () => {
   ].map((args) => bytesToBase64(call(tokenTransferFrom, args).toByte()));
   const { items } = reviewTransactions(claims, alice);
   expect(claimedGain(items)).toEqual({ amounts: [{ token, amount: 11n }], isMinimum: false });
+});
+
+test('a swap’s provider can’t make its promise look larger by a transfer of borrowed tokens', () => {
+  const swap = assignGroupID(
+    [1_000_000, 15].map((amount) => call(tokenTransfer, [alice, amount])),
+  ).map((txn) => bytesToBase64(txn.toByte()));
+  const review = reviewTransactions(swap, alice, { isGuarded: true });
+  const gain = guaranteedGain(review, { tokenId: token.id, amount: 5n });
+  expect(gain).toEqual({ amounts: [{ token, amount: 10n }], isMinimum: true });
 });
 
 describe('a group that is signed in two requests', () => {

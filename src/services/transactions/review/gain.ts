@@ -17,7 +17,8 @@ export function guaranteedGain(
   before: { tokenId: number; amount: bigint },
 ): Gain | undefined {
   const isBought = ({ token }: TokenAmount) => token.id === before.tokenId;
-  const guard = items.find((item) => item.isBalanceGuard && isBought(item.amount!));
+  // The wallet's own guard is the last one
+  const guard = items.findLast((item) => item.isBalanceGuard && isBought(item.amount!));
   if (!guard) return undefined;
   const { amount: required, token } = guard.amount!;
   const cost = costs.find(({ networkId }) => networkId === guard.networkId);
