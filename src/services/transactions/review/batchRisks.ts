@@ -1,19 +1,12 @@
 import { computeGroupID, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
-import { getNetworkDisplayName, MIN_FEE, type NetworkId } from '@/services/network/networks';
+import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
 import { costsOf } from './cost';
 import { joinIds } from './details';
-import { tokenCallOf } from './tokenCalls';
+import { findHighFees } from './highFees';
 import type { Risk, TransactionSummaryItem } from './types';
 
-/** A fee of more than this many times the minimum is shown as a risk. */
-const USUAL_FEE_FACTOR = 10n;
-const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
-/** Contracts may send so many transactions in a group, and a call pays for them. Tokens and NFTs send none. */
-const CALLED_FEES = 256n * MIN_FEE;
-/** The networks ask for this fee to go online, or the account gets no rewards. */
-const REWARDS_FEE = 2_000_000n;
 /**
  * About half an hour, as in ARC-0001. A transaction that becomes valid later could be sent long after it was signed.
  */
@@ -40,10 +33,7 @@ interface ReadEntry {
 export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchContext) {
   const own = entries.filter(({ item }) => item.isOwn);
   const others = entries.filter(({ item }) => !item.isOwn);
-  // A transaction may pay the fees of its whole group, but not those of many others, which could hide a high fee
-  const paidCount = Math.min(entries.length, own.length * MAX_GROUP_SIZE);
-  const totalFee = own.reduce((sum, { txn }) => sum + feeOf(txn), 0n);
-  const hasHighTotalFee = totalFee > usualFee(paidCount) + calledFees(entries);
+  const hasHighFee = findHighFees(entries);
   const isMixed = new Set(own.map(({ item }) => item.networkId)).size > 1;
 
   // Checked once for each group, as that takes long for large transactions
@@ -70,8 +60,7 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchCo
     const { networkId: named, rounds } = circumstances;
     const round = networkId && rounds?.[networkId];
     return [
-      feeOf(entry.txn) > usualFee(hasHighTotalFee ? 1 : MAX_GROUP_SIZE) + calledFees([entry]) &&
-        highFee,
+      hasHighFee(entry) && highFee,
       networkId && isMixed && severalNetworks(networkId),
       networkId && named && named !== networkId && wrongNetwork(networkId, named),
       round !== undefined &&
@@ -81,15 +70,6 @@ export function batchRisks(entries: readonly ReadEntry[], circumstances: BatchCo
     ].filter((risk) => !!risk);
   };
 }
-
-/** Without the part that only this transaction needs. */
-function feeOf({ fee, keyreg }: Transaction): bigint {
-  const isRewarded = !!keyreg?.voteKey && fee >= REWARDS_FEE;
-  return isRewarded ? fee - REWARDS_FEE : fee;
-}
-
-const calledFees = (entries: readonly ReadEntry[]): bigint =>
-  entries.some(({ txn }) => txn.applicationCall && !tokenCallOf(txn)) ? CALLED_FEES : 0n;
 
 const isEqual = (a: Uint8Array, b: Uint8Array) => a.every((byte, i) => byte === b[i]);
 

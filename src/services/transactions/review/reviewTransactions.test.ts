@@ -281,6 +281,11 @@ describe('a fee', () => {
       [false],
     ],
     ['above that is unusual', [goOnline(2_050_000, voteKey)], [true]],
+    [
+      'for rewards is paid only once',
+      [goOnline(2_000_000, voteKey), goOnline(2_000_000, voteKey)],
+      [true, false],
+    ],
     ['for rewards is unusual for an account that goes offline', [goOnline(2_000_000)], [true]],
     [
       'for rewards doesn’t hide that of another transaction',
@@ -289,6 +294,11 @@ describe('a fee', () => {
     ],
     ['may cover what a contract sends', [unknownCall(60_000)], [false]],
     ['far above that is unusual', [unknownCall(400_000)], [true]],
+    [
+      'is not split up among many calls',
+      Array.from({ length: 3 }, () => unknownCall(200_000)),
+      [true, true, true],
+    ],
     ['far above the minimum is unusual for a token', [tokenCall(60_000)], [true]],
     ['may cover a whole group', [pay(20_000), pay(0), pay(0)], [false, false, false]],
     [
