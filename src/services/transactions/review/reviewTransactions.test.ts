@@ -136,6 +136,28 @@ test.each([
   expect(costs[0]!.controllers).toEqual(controllers);
 });
 
+test.each([
+  ['only watched', { type: AccountType.WATCH }, 'Hands the whole account over', [alice]],
+  [
+    'watched, and controlled by a key of this wallet',
+    { type: AccountType.REKEYED, authAddress: carol, ownKind: { type: AccountType.WATCH } },
+    'Hands the whole account over',
+    [alice],
+  ],
+  [
+    'on a signer phone',
+    { type: AccountType.REMOTE_SIGNER },
+    'Changes who controls the account',
+    [],
+  ],
+])('a rekeying back to the own key of an account that is %s', (_, kind, title, controllers) => {
+  const accounts = [{ ...kind, address: alice } as AccountRecord];
+  const rekeying = encode(build({ ...payment(), rekeyTo: alice }));
+  const { items, costs } = reviewTransactions([rekeying], alice, { accounts });
+  expect(items[0]!.risks).toMatchObject([{ title, address: alice }]);
+  expect(costs[0]!.controllers).toEqual(controllers);
+});
+
 test('a rekeying to a stranger is not hidden by a later one to an own key', () => {
   const accounts = [{ type: AccountType.STANDARD, address: carol } as AccountRecord];
   const both = [bob, carol].map((rekeyTo) => encode(build({ ...payment(), rekeyTo })));

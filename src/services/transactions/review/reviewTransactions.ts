@@ -58,7 +58,7 @@ export function reviewTransactions(
   { accounts = [], doNotSign = [], isGuarded = false, ...circumstances }: ReviewOptions = {},
 ): Review {
   const ownAddresses = new Set(accounts.map(({ address }) => address));
-  const isOwnKey = (address: string) => hasOwnKey(address, accounts);
+  const isOwnKey = (address: string) => hasOwnKey(address, accounts, accountAddress);
   const decoded = entries.map(decodeEntry);
   const isWithdrawn = isGuarded
     ? findWithdrawnAllowances(
@@ -73,7 +73,7 @@ export function reviewTransactions(
     const isHarmless = call?.does === 'allow' && isWithdrawn(call.what, call.to);
     const item = { ...describe(txn, isSigned, isHarmless), isOwn };
     const newKey = txn.rekeyTo?.toString();
-    if (newKey) item.risks.unshift(rekeying(newKey, newKey === item.from || isOwnKey(newKey)));
+    if (newKey) item.risks.unshift(rekeying(newKey, isOwnKey(newKey)));
     item.paidAccounts = recipientsOf(txn, item).filter(
       (address) => address !== item.from && ownAddresses.has(address),
     );
@@ -212,7 +212,7 @@ const rekeying = (address: string, isOwnKey: boolean): Risk => ({
     ? {
         title: 'Changes who controls the account',
         explanation:
-          'From then on only the key of this address signs for it. Without that key or its recovery phrase you lose the account:',
+          'From then on whoever has the key or the recovery phrase of this address controls it. If you lose them, or others know them, you lose the account:',
       }
     : {
         title: 'Hands the whole account over',
@@ -223,9 +223,12 @@ const rekeying = (address: string, isOwnKey: boolean): Risk => ({
   threatens: 'account',
 });
 
-/** A signer account doesn't count: whoever shows its code to the wallet may have the key. */
-function hasOwnKey(address: string, accounts: readonly AccountRecord[]): boolean {
+/** Whether the user has the key of an address to which `sender` is rekeyed. */
+function hasOwnKey(address: string, accounts: readonly AccountRecord[], sender?: string): boolean {
   const keyHolder = findKeyHolder({ accounts }, address);
+  // A signer phone may have the key of a rekeyed account without knowing the account itself
+  if (address === sender) return !!keyHolder || !accounts.some((one) => one.address === address);
+  // Not on a signer phone: whoever shows its code to the wallet may have the key
   return !!keyHolder && keyHolder.type !== AccountType.REMOTE_SIGNER;
 }
 
