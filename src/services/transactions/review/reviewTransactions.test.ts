@@ -150,8 +150,9 @@ test.each([
     'Changes who controls the account',
     [],
   ],
+  ['unknown to this signer phone', undefined, 'Changes who controls the account', [alice]],
 ])('a rekeying back to the own key of an account that is %s', (_, kind, title, controllers) => {
-  const accounts = [{ ...kind, address: alice } as AccountRecord];
+  const accounts = kind ? [{ ...kind, address: alice } as AccountRecord] : [];
   const rekeying = encode(build({ ...payment(), rekeyTo: alice }));
   const { items, costs } = reviewTransactions([rekeying], alice, { accounts });
   expect(items[0]!.risks).toMatchObject([{ title, address: alice }]);

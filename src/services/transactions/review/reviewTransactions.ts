@@ -73,7 +73,9 @@ export function reviewTransactions(
     const isHarmless = call?.does === 'allow' && isWithdrawn(call.what, call.to);
     const item = { ...describe(txn, isSigned, isHarmless), isOwn };
     const newKey = txn.rekeyTo?.toString();
-    if (newKey) item.risks.unshift(rekeying(newKey, isOwnKey(newKey)));
+    // A signer phone may have the key of a rekeyed account without knowing the account itself
+    const isUnknownSender = newKey === item.from && !ownAddresses.has(item.from);
+    if (newKey) item.risks.unshift(rekeying(newKey, isUnknownSender || isOwnKey(newKey)));
     item.paidAccounts = recipientsOf(txn, item).filter(
       (address) => address !== item.from && ownAddresses.has(address),
     );
@@ -226,10 +228,8 @@ const rekeying = (address: string, isOwnKey: boolean): Risk => ({
 /** Whether the user has the key of an address to which `sender` is rekeyed. */
 function hasOwnKey(address: string, accounts: readonly AccountRecord[], sender?: string): boolean {
   const keyHolder = findKeyHolder({ accounts }, address);
-  // A signer phone may have the key of a rekeyed account without knowing the account itself
-  if (address === sender) return !!keyHolder || !accounts.some((one) => one.address === address);
-  // Not on a signer phone: whoever shows its code to the wallet may have the key
-  return !!keyHolder && keyHolder.type !== AccountType.REMOTE_SIGNER;
+  // Whoever shows the code of another signer account to the wallet may have its key
+  return !!keyHolder && (address === sender || keyHolder.type !== AccountType.REMOTE_SIGNER);
 }
 
 const onUnknownNetwork: Risk = {
