@@ -17,11 +17,13 @@ const callOf = (calledContract: number, changes: Partial<TransactionSummaryItem>
 async function risksOf(items: TransactionSummaryItem[]) {
   const { lookUpRisks, withLookedUpRisks } = await import('./lookedUpRisks');
   const reviewed = withLookedUpRisks(items, await lookUpRisks(items));
-  return reviewed.map(({ risks }) => risks.map((risk) => risk.title + risk.explanation).join());
+  return reviewed.map(({ risks }) =>
+    risks.map((risk) => `${risk.threatens}: ${risk.title}. ${risk.explanation}`).join(),
+  );
 }
 const mayTake = (kind: string, which: string) =>
-  `May move or give away your ${kind}Nobody can tell what this call does with ${which}, now or later.`;
-const notChecked = expect.stringMatching('^Could not be checked');
+  `assets: May move or give away your ${kind}. Nobody can tell what this call does with ${which}, now or later.`;
+const notChecked = expect.stringMatching('^assets: Could not be checked');
 
 test('an unknown call of a token or collection that the account owns something of is a risk', async () => {
   const { zun } = running.devnet.world.chains;

@@ -65,7 +65,9 @@ const mayTake = (kind: string, which: string): Risk => ({
   threatens: 'assets',
 });
 
+/** As heavy as what it may hide, because the author of a request can cause it. */
 const notChecked = (contractId: number): Risk => ({
   title: 'Could not be checked',
   explanation: `If application ${contractId} is a token of yours, this call may move it or give it away.`,
+  threatens: 'assets',
 });

@@ -34,7 +34,7 @@ export interface Risk {
   explanation: string;
   amount?: TokenAmount;
   address?: string;
-  /** What the signer is about to lose. Absent for risks that are smaller or uncertain, which are listed last. */
+  /** What the signer may lose. Absent for smaller risks, which are listed last. */
   threatens?: 'account' | 'assets';
 }
 
