@@ -44,7 +44,11 @@ export function applyRouteParams(
     next = recipient ? changeRecipient(form, recipient) : form;
   } else {
     const isNew = !source || (source === 'link' && isEmpty(entered));
-    const base = isNew ? emptyForm(currentNetwork) : entered;
+    const isForOther = recipient && ![recipient.text, ''].includes(entered.recipient.text);
+    let base = isNew ? emptyForm(currentNetwork) : entered;
+    // An amount that was entered for somebody must not go to whom a link asks to pay instead
+    if (source === 'link' && isForOther)
+      base = { ...emptyForm(currentNetwork), accountId: entered.accountId };
     next = { ...base, ...payment, code: source ? payment : {} };
   }
   if (!payment.token && hasChosenToken(next)) return next;

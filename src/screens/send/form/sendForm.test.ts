@@ -224,6 +224,21 @@ describe('what a code has filled in', () => {
     ]);
   });
 
+  test.each([
+    ['a link replaces a payment to somebody else, with its amount', link({ recipient: alice }), ''],
+    [
+      'a code scanned in the form replaces only the recipient',
+      scanned({ recipient: alice }),
+      '500',
+    ],
+  ])('%s', async (_name, code, amount) => {
+    const begun = { ...changeRecipient(opened({}), { text: bob }), accountId: 'chosen' };
+    const typed = typeAmount(begun, (await show(begun)).option, '500');
+    const next = applyRouteParams(typed, code, zun);
+    expect(await summary(next)).toEqual([alice, amount, '', zunCoin]);
+    expect(next.accountId).toBe('chosen');
+  });
+
   test('never brings back what it has replaced', async () => {
     const typed = typeAmount(opened({}), (await show(opened({}))).option, '100');
     const replaced = applyRouteParams(typed, link(invoice), zun);
