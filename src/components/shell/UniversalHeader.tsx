@@ -71,17 +71,24 @@ function HeaderRow({
   const width = useAppWidth();
   const { fontScale } = useWindowDimensions();
   const [actionWidth, setActionWidth] = useState(ICON_BUTTON);
+  const accountWidth = ACCOUNT_WIDTH[onAccountSelectorPress ? 'withArrow' : 'picture'];
   const parts = {
     title,
+    subtitle,
     hasBackButton: showBackButton,
-    hasAccount: showAccountSelector,
+    accountWidth: showAccountSelector ? accountWidth : 0,
     actionWidth: rightAction ? actionWidth : 0,
   };
-  const { fontSize, showsName } = fitHeader(parts, { width, fontScale });
-  return (
+  const { fontSize, showsName, isSubtitleBelow } = fitHeader(parts, { width, fontScale });
+  const secondLine = subtitle !== undefined && (
+    <Text numberOfLines={3} maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.subtitle}>
+      {subtitle}
+    </Text>
+  );
+  const row = (
     <View style={styles.row}>
       {showBackButton && <BackButton onPress={onBackPress} />}
-      <View style={styles.titles}>
+      <View style={[styles.titles, isSubtitleBelow && styles.onlyTitle]}>
         <Text
           accessibilityRole="header"
           numberOfLines={2}
@@ -90,14 +97,10 @@ function HeaderRow({
         >
           {title}
         </Text>
-        {subtitle !== undefined && (
-          <Text numberOfLines={3} maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.subtitle}>
-            {subtitle}
-          </Text>
-        )}
+        {!isSubtitleBelow && secondLine}
       </View>
       {showAccountSelector && (
-        <View style={styles.account}>
+        <View style={[styles.account, { minWidth: accountWidth }]}>
           <AccountSelector
             account={account}
             compact
@@ -113,6 +116,13 @@ function HeaderRow({
         </View>
       ) : null}
     </View>
+  );
+  if (!isSubtitleBelow) return row;
+  return (
+    <>
+      {row}
+      <View style={[styles.below, showBackButton && styles.besideBack]}>{secondLine}</View>
+    </>
   );
 }
 
@@ -178,6 +188,10 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       backgroundColor: colors.glassBackground,
     },
     titles: { flexGrow: 1, flexShrink: 1 },
+    // The subtitle below lies over this padding, which keeps the title's place
+    onlyTitle: { paddingVertical: 12 },
+    below: { marginTop: -spacing.md, paddingHorizontal: spacing.md, paddingBottom: 12 },
+    besideBack: { paddingLeft: spacing.md + BACK_BUTTON + spacing.sm },
     title: {
       fontWeight: typography.heading2.fontWeight,
       letterSpacing: typography.heading2.letterSpacing,
@@ -195,5 +209,5 @@ const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme
       color: colors.textMuted,
     },
     // If both don't fit, only the account selector shrinks. If the title shrank even slightly, a word would break
-    account: { flexShrink: 100_000, minWidth: ACCOUNT_WIDTH.picture, maxWidth: 200 },
+    account: { flexShrink: 100_000, maxWidth: 200 },
   });

@@ -1,6 +1,6 @@
-import { fitHeader } from './fitHeader';
+import { ACCOUNT_WIDTH, fitHeader } from './fitHeader';
 
-const parts = { hasBackButton: true, hasAccount: false, actionWidth: 0 };
+const parts = { hasBackButton: true, accountWidth: 0, actionWidth: 0 };
 
 test.each([
   ['a common phone', { width: 390, fontScale: 1 }, 24],
@@ -18,6 +18,17 @@ test.each([
   ['Claimable Tokens', false, 24],
   ['Experimental Features', false, 20],
 ])('"%s" and the account share a line', (title, showsName, fontSize) => {
-  const withAccount = { ...parts, title, hasAccount: true };
-  expect(fitHeader(withAccount, { width: 390, fontScale: 1 })).toEqual({ showsName, fontSize });
+  const withAccount = { ...parts, title, accountWidth: ACCOUNT_WIDTH.withArrow };
+  expect(fitHeader(withAccount, { width: 390, fontScale: 1 })).toMatchObject({
+    showsName,
+    fontSize,
+  });
+});
+
+test.each([
+  ['All Networks', false],
+  ['Review transaction details before sending', true],
+])('"%s" is beside the account only if it fits on one line', (subtitle, isSubtitleBelow) => {
+  const header = { ...parts, title: 'Zun', subtitle, accountWidth: ACCOUNT_WIDTH.picture };
+  expect(fitHeader(header, { width: 320, fontScale: 1 })).toMatchObject({ isSubtitleBelow });
 });

@@ -6,8 +6,8 @@ export const MAX_FONT_SCALE = 1.3;
 
 /** The width and height of the back button. */
 export const BACK_BUTTON = 36;
-/** The widths of the account selector's picture with its arrow, and of its name. */
-export const ACCOUNT_WIDTH = { picture: 66, name: 90 };
+/** The widths of the account selector's picture, without and with an arrow, and of its name. */
+export const ACCOUNT_WIDTH = { picture: 44, withArrow: 66, name: 90 };
 
 /** The font sizes of titles, each with the scaled width of the window from which it is the usual one. */
 const usualSizes = [
@@ -19,25 +19,23 @@ const twoLines = [17, 15, 13];
 
 interface HeaderParts {
   title: string;
+  subtitle?: string;
   hasBackButton: boolean;
-  hasAccount: boolean;
+  /** The width of the account selector without its name; 0 if there is none. */
+  accountWidth: number;
   /** The width of `rightAction`. */
   actionWidth: number;
 }
 
 /**
- * Finds the font size of the title, and whether the account's name fits beside it. All titles on a phone have the same
- * size, except for those that are too long for it.
+ * Finds the font size of the title, whether the account's name fits beside it, and whether the subtitle needs the whole
+ * width. All titles on a phone have the same size, except for those that are too long for it.
  */
 export function fitHeader(
-  { title, hasBackButton, hasAccount, actionWidth }: HeaderParts,
+  { title, subtitle = '', hasBackButton, accountWidth, actionWidth }: HeaderParts,
   window: { width: number; fontScale: number },
 ) {
-  const widths = [
-    hasBackButton ? BACK_BUTTON : 0,
-    hasAccount ? ACCOUNT_WIDTH.picture : 0,
-    actionWidth,
-  ];
+  const widths = [hasBackButton ? BACK_BUTTON : 0, accountWidth, actionWidth];
   const usedWidth = widths.reduce(
     (sum, width) => sum + (width && width + spacing.sm),
     2 * spacing.md,
@@ -52,6 +50,10 @@ export function fitHeader(
     largestFittingSize(title, sizes, textWidth) ??
     largestFittingSize(longestWord(title), twoLines, textWidth) ??
     twoLines.at(-1)!;
-  const nameWidth = hasAccount ? ACCOUNT_WIDTH.name : Infinity;
-  return { fontSize, showsName: !!largestFittingSize(title, [fontSize], textWidth - nameWidth) };
+  const nameWidth = accountWidth ? ACCOUNT_WIDTH.name : Infinity;
+  return {
+    fontSize,
+    showsName: !!largestFittingSize(title, [fontSize], textWidth - nameWidth),
+    isSubtitleBelow: !largestFittingSize(subtitle, [typography.caption.fontSize], textWidth),
+  };
 }
