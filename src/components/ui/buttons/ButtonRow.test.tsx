@@ -12,7 +12,8 @@ const setWindow = (width: number, fontScale: number) => {
 
 test.each([
   ['Cancel', 'Confirm & Send', 'row'],
-  ['Send', 'Authentication', 'column'],
+  ['Send', 'Authentication', 'row'], // the last one becomes wider
+  ['Authentication', 'Send', 'column'],
   ['Cancel', 'Create a new account with a phrase', 'column'],
 ])('"%s" and "%s" on a small phone with large text: %s', async (one, other, direction) => {
   setWindow(320, 1.3);

@@ -14,7 +14,7 @@ export interface ButtonRowProps {
   fitsLabels?: boolean;
   /** For other children than `GlassButton`: their labels are single words. */
   hasShortLabels?: boolean;
-  /** If there is enough room, the last button is twice as wide as the others. */
+  /** If there is enough room, the last button is twice as wide as the others. This is also so if it saves a second line. */
   hasWideEnd?: boolean;
   children: ReactNode;
 }
@@ -42,10 +42,16 @@ export function ButtonRow({
         ? Infinity
         : 1;
 
+  const wideShare = 2 / (count + 1);
+  const savesLine =
+    !fitsLabels &&
+    countLines(buttons.at(-1), 1 / count) > 1 &&
+    countLines(buttons.at(-1), wideShare) === 1;
   const endsWide =
-    hasWideEnd && buttons.slice(0, -1).every((button) => countLines(button, 1 / (count + 1)) === 1);
+    (hasWideEnd || savesLine) &&
+    buttons.slice(0, -1).every((button) => countLines(button, wideShare / 2) === 1);
   const shares = buttons.map((_, i) =>
-    endsWide ? (i === count - 1 ? 2 : 1) / (count + 1) : 1 / count,
+    endsWide ? wideShare / (i === count - 1 ? 1 : 2) : 1 / count,
   );
   const isStacked = buttons.some((button, i) => countLines(button, shares[i]!) > 2);
   const hasIcons =
