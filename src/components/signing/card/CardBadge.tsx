@@ -4,12 +4,13 @@ import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { KEYPAD_SHEET_HEIGHT } from './ModalCard';
 
 /** The icon at the top of a dialog with a keypad. Small screens don't show it. */
 export function CardBadge({ icon }: { icon: IconName }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  if (useIsLowScreen()) return null;
+  if (useIsLowScreen(KEYPAD_SHEET_HEIGHT)) return null;
   return (
     <View style={styles.badge}>
       <Icon name={icon} size={24} color={primary} />

@@ -22,6 +22,9 @@ interface ModalCardProps {
   closesOutside?: boolean;
 }
 
+/** The height of a screen from which a keypad, an address and a picture fit on a sheet. */
+export const KEYPAD_SHEET_HEIGHT = 740;
+
 /** A modal with a card in the middle of the screen. */
 export function ModalCard({
   children,
@@ -31,7 +34,7 @@ export function ModalCard({
   closesOutside,
 }: ModalCardProps) {
   const styles = useThemedStyles(createStyles);
-  const content = [styles.content, useIsLowScreen() && styles.dense];
+  const content = [styles.content, useIsLowScreen(KEYPAD_SHEET_HEIGHT) && styles.dense];
   return (
     <AppModal
       transparent
