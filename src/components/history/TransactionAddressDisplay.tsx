@@ -28,7 +28,7 @@ export function TransactionAddressDisplay({
 }: TransactionAddressDisplayProps) {
   const name = useAddressName(address, networkId);
   return (
-    <Text numberOfLines={1} style={style}>
+    <Text numberOfLines={2} style={style}>
       {showDirection && (isOutgoing ? 'To: ' : 'From: ')}
       {name ? (
         <>
