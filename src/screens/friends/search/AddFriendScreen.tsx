@@ -6,7 +6,7 @@ import {
 } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { Icon } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -34,7 +34,7 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
   const { navigate, goBack } = useNavigation<NavigationProp<RouteParamList>>();
   const search = usePeopleSearch(findPeople, initialQuery, isNoAddress);
   const { isFriend, changingName, change } = useFriendship();
-  const isNarrow = useScaledWidth() < NARROW;
+  const hasRoom = useScaledWidth() >= 340; // for an icon beside a whole address
 
   async function add(name: string) {
     const { ilumoName } = await useFriendsStore.getState().addFriend(name);
@@ -57,7 +57,7 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
           <GlassButton
             size="sm"
             label="Add"
-            icon={isNarrow ? undefined : 'person-add'}
+            icon={hasRoom ? 'person-add' : undefined}
             accessibilityLabel={`Add ${name}`}
             loading={changingName === name}
             disabled={changingName !== undefined}
