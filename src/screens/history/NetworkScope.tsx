@@ -16,7 +16,7 @@ export function NetworkScope({ networkId }: { networkId: NetworkId }) {
   const other = AVAILABLE_NETWORKS.find((id) => id !== networkId)!;
   return (
     <TextBacking style={styles.scope}>
-      <Text style={styles.text}>Only what happened on {shortNetworkName(networkId)}</Text>
+      <Text style={styles.text}>Only shows {shortNetworkName(networkId)}</Text>
       <GlassButton
         variant="secondary"
         size="sm"
