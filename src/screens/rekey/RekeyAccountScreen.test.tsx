@@ -16,6 +16,8 @@ import { ledgerTransportService } from '@/services/ledger/transport/transportSer
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import { toSendRequest } from '@/services/transactions/requests';
+import { journal } from '@/services/transactions/send/journal';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { toSigningResult } from '@/services/transactions/send/sendOnce';
 import { useWalletStore } from '@/stores/walletStore';
@@ -205,6 +207,20 @@ test.each([
     expect(await Accounts.getAccount(own.id)).toMatchObject({ type });
   },
 );
+
+test('a rekey whose outcome was unknown is not signed again if it has gone through', async () => {
+  await open(own);
+  await choose(/^Spare/);
+  await press('Rekey Account');
+  await confirmDialog();
+  const { key } = toSendRequest(modal.request!)!;
+  const sent = { transactionId: 'ID', sentAt: Date.now(), state: 'confirmed', turn: 0 } as const;
+  await journal.add({ ...sent, key, address: own.address, signed: [] });
+  await completeWith({ status: 'unknown', transactionId: 'ID' });
+  await confirmDialog(); // "Try Again"
+  await waitFor(() => expect(alert.mock.lastCall![0]).toBe('Already Sent'));
+  expect(modal.visible).toBe(false);
+});
 
 test.each([
   [false, 'Not Confirmed Yet', 'rekeyed'],

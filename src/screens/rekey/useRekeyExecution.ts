@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { lookUpEarlierRequest } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -72,8 +73,15 @@ export function useRekeyExecution(leave: () => void) {
       },
       needsConfirmation: true,
       onClose: wasSent(outcome) ? leave : undefined,
-      onRetry: () => setConfirmedRekey(rekey),
+      onRetry: () => void retry(rekey),
     });
+  }
+
+  /** After an unknown outcome. If it has gone through, another key signs by now, and would only rekey again. */
+  async function retry(rekey: Rekey): Promise<void> {
+    const outcome = await lookUpEarlierRequest(toRequest(rekey));
+    if (outcome?.status === 'sentEarlier') await showResult(rekey, { success: false, outcome });
+    else setConfirmedRekey(rekey);
   }
 
   return {

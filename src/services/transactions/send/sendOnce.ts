@@ -58,7 +58,7 @@ export function lookUpEqual(
   address: string,
 ): Promise<SendOutcome | undefined> {
   const network = NetworkService.getInstance(request.networkId).pinned();
-  return lookUpEarlier({ ...request, address, network });
+  return lookUpEarlier({ ...request, repeatableOnce: undefined, address, network });
 }
 
 /** `success` is only true if it was sent now, so a screen that only reads `success` never reports an old payment. */
