@@ -148,7 +148,7 @@ export interface UniversalTransactionSigningRouteParams {
 }
 
 export interface SecuritySetupParams {
-  source?: 'create' | 'mnemonic' | 'qr' | 'watch' | 'ledger' | 'restore';
+  source?: 'create' | 'mnemonic' | 'qr' | 'watch' | 'ledger';
   /** The key under which the account's recovery phrase is kept in memory. */
   secretId?: string;
   accounts?: ScannedAccount[];

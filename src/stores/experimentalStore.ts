@@ -24,11 +24,10 @@ export const useExperimentalStore = create<ExperimentalStore>()((set, get) => {
   };
 });
 
-/** Called when the app starts and after a restore. Never rejects. */
+/** Called once, when the app starts. Never rejects. */
 export async function loadExperimentalFlags(): Promise<void> {
   try {
-    const stored = await settings.experimental.load();
-    useExperimentalStore.setState(stored ?? { swapEnabled: false, messagingEnabled: false });
+    useExperimentalStore.setState((await settings.experimental.load()) ?? {});
   } catch (error) {
     console.error('Failed to load the experimental features:', error);
   }

@@ -5,7 +5,7 @@ import { readStartRoute } from '../../src/app/start/startRoute';
 import { secureStorage } from '../../src/platform/adapters';
 import { files } from '../../src/platform/files/files';
 import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
-import { forbidNewPin, setUpPin } from '../../src/services/accounts/pinSetup';
+import { deletePinOfReplacedWallet, setUpPin } from '../../src/services/accounts/pinSetup';
 import { BackupService } from '../../src/services/backup/BackupService';
 import {
   performFullRestore,
@@ -152,6 +152,7 @@ describe('a key whose account has no key in the backup', () => {
     await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
     await restore([{ ...withoutKey, type: 'watch' }]);
     await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
+    await deletePinOfReplacedWallet();
     expect(await unlockAllKeys(OLD_PIN)).toEqual([dave]);
   });
 
@@ -203,20 +204,20 @@ test('before a restore, the accounts whose keys it deletes are listed, with the 
   });
 });
 
-test('after a restore the set-up can replace the old PIN until it is completed, but only once all old keys are deleted', async () => {
+test('after a restore the app restarts with the security setup, but only once all old keys are deleted', async () => {
   const deleting = jest.mocked(secureStorage.deleteItem);
   const deleteItem = deleting.getMockImplementation()!;
   deleting.mockRejectedValue(new Error('The keystore is busy'));
   await restore([accountEntry('carol')]);
-  await expect(setUpPin(NEW_PIN)).rejects.toThrow('already has a wallet with a PIN');
+  await deletePinOfReplacedWallet();
+  expect(await readStartRoute()).toBe('Main');
 
   deleting.mockImplementation(deleteItem);
+  await deletePinOfReplacedWallet();
+  expect(await readStartRoute()).toBe('SecuritySetup');
   await setUpPin(NEW_PIN);
   expect(await unlockAllKeys(NEW_PIN)).toEqual(addressesOf('carol'));
   expect(storedKeyIds()).toHaveLength(1);
-
-  forbidNewPin();
-  await expect(setUpPin(OLD_PIN)).rejects.toThrow('already has a wallet with a PIN');
 });
 
 test.each<[string, () => unknown]>([

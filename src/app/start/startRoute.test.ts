@@ -3,12 +3,10 @@ import { MultiAccountWalletService as Accounts } from '@/services/accounts/Multi
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { readStartRoute } from './startRoute';
 
-test('the app opens with the security setup if there is a key but no PIN', async () => {
+test('the app opens with the security setup if there is an account but no PIN', async () => {
   crashingStores();
   expect(await readStartRoute()).toBe('Onboarding');
   await Accounts.addWatchAccount({ address: Accounts.generateWallet().account.address });
-  expect(await readStartRoute()).toBe('Main');
-  await Accounts.createStandardAccount({});
   expect(await readStartRoute()).toBe('SecuritySetup');
   await AccountSecureStorage.storePin('135791');
   expect(await readStartRoute()).toBe('Main');

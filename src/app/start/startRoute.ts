@@ -1,6 +1,5 @@
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { hasOwnKey } from '@/services/model/ownAccount';
 
 export type StartRoute = 'Main' | 'Onboarding' | 'SecuritySetup';
 
@@ -19,7 +18,6 @@ export function readStartRoute(): Promise<StartRoute> {
 async function findStartRoute(): Promise<StartRoute> {
   const wallet = await readWallet();
   if (!wallet?.accounts.length) return 'Onboarding';
-  if (!wallet.accounts.some(hasOwnKey)) return 'Main';
   // If it can't be read whether there is a PIN, the lock screen reports that
   return (await AccountSecureStorage.hasPin().catch(() => true)) ? 'Main' : 'SecuritySetup';
 }

@@ -17,15 +17,20 @@ export async function hasActivePin(wallet: WalletRecord | null): Promise<boolean
 }
 
 /**
- * Call this if all keys of the wallet came from a backup: `setUpPin` may then replace its PIN, until the user has
- * completed the security setup or the app ends.
+ * Call this if all keys of the wallet came from a backup: until the app ends, the PIN may then be deleted or replaced.
  */
 export function allowNewPin(wallet: WalletRecord): void {
   restoredWalletId = wallet.id;
 }
 
-export function forbidNewPin(): void {
-  restoredWalletId = undefined;
+/**
+ * Call this after a restore, just before the app restarts: it then opens the security setup. A PIN that protects keys
+ * which were not in the backup is kept, and the restarted app asks for it.
+ */
+export function deletePinOfReplacedWallet(): Promise<void> {
+  return changeWallet(async (wallet) => {
+    if (wallet && !(await hasProtectedKeys(wallet))) await AccountSecureStorage.deletePin();
+  });
 }
 
 /** Sets a PIN without asking for the old one. Rejects if the old PIN protects a key. */

@@ -162,6 +162,11 @@ export class AccountSecureStorage {
     });
   }
 
+  /** Deletes the PIN, but neither the keys nor the authentication settings. */
+  static deletePin(): Promise<void> {
+    return runWithContext(AccountStorageError, 'Failed to delete PIN', deletePin);
+  }
+
   static changePin(currentPin: string, newPin: string): Promise<void> {
     return runWithContext(AccountStorageError, 'Failed to change PIN', async () => {
       if (!isPin(currentPin)) throw new Error('Current PIN must be 6 digits');

@@ -220,7 +220,7 @@ for (const place of ['in an empty browser', 'over another wallet']) {
       await press(page, 'Restore from Backup');
       await restore(page, file);
       await enterNewPin(page);
-      await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
+      await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible(); // without asking for the new PIN
       await page.reload();
       await typePin(page, pin);
       await expect(page.getByText('4 attempts remaining')).toBeVisible();

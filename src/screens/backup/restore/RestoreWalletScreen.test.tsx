@@ -75,7 +75,6 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
     remoteSignerSettingsRestored: false,
     keptKeys: ['Savings'],
   });
-  authStore.setState({ hasPin: true });
   await openScreen();
   await decryptFile();
   expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
@@ -96,11 +95,10 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Restore Complete'));
   expect(restoring).toHaveBeenCalledWith('file:///a', 'correct horse', 'signer');
   const [, message, buttons] = alert.mock.lastCall!;
-  expect(message).toContain('still here: Savings.');
-  expect(message).toContain('Your PIN stays the same.');
+  expect(message).toContain('still here: Savings. Your PIN stays the same.');
   expect(message).toContain('1 Air-gapped account(s) have their key only on the signer phone');
   buttons![0]!.onPress!();
-  expect(reloadApp).toHaveBeenCalled();
+  await waitFor(() => expect(reloadApp).toHaveBeenCalled());
 });
 
 test('a check that was still running when the app locked does not affect the next one', async () => {

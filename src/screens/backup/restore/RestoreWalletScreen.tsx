@@ -27,11 +27,7 @@ export function RestoreWalletScreen() {
   const navigation = useNavigation<NavigationProp<ParamListBase>>();
   const styles = useThemedStyles(createStyles);
   const { primary, textMuted } = useThemeColors();
-  const { file, stage, ...restore } = useRestore(() => {
-    let root = navigation;
-    for (let parent; (parent = root.getParent()); root = parent);
-    root.reset({ index: 0, routes: [{ name: 'SecuritySetup', params: { source: 'restore' } }] });
-  });
+  const { file, stage, ...restore } = useRestore();
 
   return (
     <>

@@ -5,12 +5,11 @@ import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { useStages } from '@/screens/backup/parts/useStages';
+import { deletePinOfReplacedWallet } from '@/services/accounts/pinSetup';
 import { BACKUP_EXTENSION, BackupService, type CheckedFile } from '@/services/backup/BackupService';
 import { BackupError } from '@/services/backup/format/BackupError';
 import type { RestoreSummary } from '@/services/backup/restore/fullRestore';
 import type { AppMode } from '@/services/signer/types';
-import { authStore } from '@/stores/auth/lockState';
-import { hasModeChanged } from '@/stores/reloadStores';
 import { useTheme } from '@/theme/useTheme';
 
 interface SelectedFile {
@@ -20,8 +19,19 @@ interface SelectedFile {
   summary?: CheckedFile;
 }
 
+/**
+ * Stores, services and screens still have the old wallet, its settings and its connections in memory. The restarted app
+ * has nothing of them. It opens the security setup or, if keys were kept, asks for their PIN.
+ */
+async function openRestoredWallet(): Promise<void> {
+  await deletePinOfReplacedWallet().catch((error) =>
+    console.warn('The restored wallet keeps the old PIN:', error),
+  );
+  await reloadApp();
+}
+
 /** The steps of a restore: the file, its password, the confirmation, and the replacement of the wallet. */
-export function useRestore(onRestored: () => void) {
+export function useRestore() {
   const { reloadTheme } = useTheme();
   const { stage, progress, goToStage } = useStages<'password' | 'confirmation' | 'working'>();
   const [file, setFile] = useState<SelectedFile>();
@@ -81,15 +91,8 @@ export function useRestore(onRestored: () => void) {
     try {
       const summary = await BackupService.restoreBackup(file.uri, password, mode);
       await reloadTheme();
-      // The screens below still show the old wallet, so the user must not return to them. The restarted app asks for the
-      // PIN or, if there is none, opens the security setup
-      const restarts = summary.keptKeys.length > 0 || (await hasModeChanged());
-      const next = restarts ? () => void reloadApp() : onRestored;
-      const keepsPin = restarts && authStore.getState().hasPin;
-      const message = describeResult(summary, keepsPin);
-      showDialog('Restore Complete', message, [{ text: 'OK', onPress: next }], {
-        cancelable: false,
-      });
+      const ok = { text: 'OK', onPress: () => void openRestoredWallet() };
+      showDialog('Restore Complete', describeResult(summary), [ok], { cancelable: false });
     } catch (error) {
       console.error('Restore failed:', error);
       showDialog(
@@ -151,7 +154,7 @@ function describeValidationError(error: unknown): string {
     : error.message;
 }
 
-function describeResult(summary: RestoreSummary, keepsPin = false): string {
+function describeResult(summary: RestoreSummary): string {
   const ledgers = summary.ledgerAccountCount;
   const signers = summary.remoteSignerAccountCount;
   const counts = [
@@ -171,8 +174,7 @@ function describeResult(summary: RestoreSummary, keepsPin = false): string {
     signers > 0 &&
       `Note: ${signers} Air-gapped account(s) have their key only on the signer phone, which needs its own backup.`,
     summary.keptKeys.length > 0 &&
-      `Keys that only this phone has are still here: ${summary.keptKeys.join(', ')}.`,
-    keepsPin && 'Your PIN stays the same.',
+      `Keys that only this phone has are still here: ${summary.keptKeys.join(', ')}. Your PIN stays the same.`,
     !summary.settingsRestored &&
       'Your settings and friends could not be restored completely. Restore the backup again to get them back.',
   ]

@@ -22,7 +22,6 @@ import { useSecuritySetup } from './useSecuritySetup';
 const introTexts: Record<NonNullable<SecuritySetupParams['source']>, string> = {
   create: 'Secure your wallet',
   mnemonic: 'Secure your wallet',
-  restore: 'Secure your wallet',
   qr: 'Secure your imported accounts',
   watch: 'Secure your watch account',
   ledger: 'Secure access to your Ledger accounts',

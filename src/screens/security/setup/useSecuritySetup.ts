@@ -4,18 +4,10 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { clearAccountSecrets, getAccountSecret } from '@/services/accountImport/accountSecrets';
 import { importScannedAccounts } from '@/services/accountImport/importScanned';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { forbidNewPin } from '@/services/accounts/pinSetup';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import type { SecuritySetupParams } from '@/navigation/routes';
-
-/** The stores may still have the earlier wallet in memory. */
-async function openRestoredWallet(): Promise<void> {
-  const { reloadStores } = await import('@/stores/reloadStores'); // loaded on demand, as other setups don't need it
-  await reloadStores();
-  forbidNewPin();
-}
 
 export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void) {
   const { source = 'create', secretId, accounts, accountLabel } = params;
@@ -69,7 +61,6 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
       await enableBiometrics(wantsBiometrics);
       await addAccounts(mnemonic);
       setStatus('Finalizing...');
-      if (source === 'restore') await openRestoredWallet();
       onDone();
     } catch (error) {
       showDialog('Error', `Failed to setup wallet security: ${errorMessage(error)}`);

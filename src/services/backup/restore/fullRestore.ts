@@ -85,8 +85,8 @@ export async function withCheckedBackup<T>(
 }
 
 /**
- * Replaces the wallet, the settings and all other data that a backup contains. Only the stored data changes, so the app
- * must be restarted afterwards, or its stores reloaded. If this rejects, nothing has changed.
+ * Replaces the wallet, the settings and all other data that a backup contains. The app must be restarted afterwards, as
+ * only the stored data changes. If this rejects, nothing has changed.
  */
 export async function performFullRestore(
   { summary, values, accounts: restored }: CheckedBackup,
