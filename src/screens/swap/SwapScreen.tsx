@@ -25,11 +25,11 @@ import { SwapQuoteDisplay } from './quote/SwapQuoteDisplay';
 import { SwapSides } from './SwapSides';
 import { TokenSelector } from './tokens/TokenSelector';
 
-/** Swaps tokens of the active account. The network is selected on this screen, whatever network is active. */
+/** Swaps tokens of an account, at first of the active one. The network is selected on this screen, whatever network is active. */
 export function SwapScreen() {
   const { params = {} } = useRoute<RouteProp<RouteParamList, 'Swap'>>();
   const navigation = useNavigation();
-  const account = useActiveAccount();
+  const active = useActiveAccount();
   const isEnabled = useIsSwapEnabled();
 
   useEffect(() => {
@@ -38,8 +38,8 @@ export function SwapScreen() {
 
   return (
     <Screen>
-      {account && isEnabled && <SwapForm params={params} account={account} />}
-      {!account && (
+      {active && isEnabled && <SwapForm params={params} active={active} />}
+      {!active && (
         <>
           <AccountHeader title="Swap" showAccountSelector={false} />
           <PageNotice icon="wallet-outline" text="No account selected" />
@@ -51,10 +51,10 @@ export function SwapScreen() {
 
 type SheetName = 'input' | 'output' | 'slippage' | 'route';
 
-function SwapForm({ params, account }: { params: SwapRouteParams; account: AccountRecord }) {
+function SwapForm({ params, active }: { params: SwapRouteParams; active: AccountRecord }) {
   const styles = useThemedStyles(createStyles);
-  const swap = useSwap(params, account);
-  const { networkId, input, output, quote, slippage, submission } = swap;
+  const swap = useSwap(params, active);
+  const { account, networkId, input, output, quote, slippage, submission } = swap;
   const [shown, setShown] = useState<SheetName>();
   const open = (name: SheetName) => {
     Keyboard.dismiss();
@@ -73,7 +73,12 @@ function SwapForm({ params, account }: { params: SwapRouteParams; account: Accou
 
   return (
     <>
-      <AccountHeader title="Swap Tokens" isFixed={swap.isBusy} />
+      <AccountHeader
+        title="Swap Tokens"
+        isFixed={swap.isBusy}
+        account={account}
+        onAccountSelect={swap.setAccountId}
+      />
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
       >

@@ -2,19 +2,19 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { explainInvalidAmount, parseTypedAmount } from '@/components/form/parseTypedAmount';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { useWalletStore } from '@/stores/walletStore';
+import { usePayer } from '@/components/accounts/usePayer';
+import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Draft } from '@/screens/send/form/draft';
 import { prepareTransfer, InvalidPaymentError } from '@/screens/send/form/prepareTransfer';
 import { describeOtherNetwork } from '@/screens/send/form/paymentTexts';
-import { changeRecipient, readAmount } from '@/screens/send/form/sendForm';
+import { changeRecipient, isEmpty, readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
 import { useCanSend } from './useCanSend';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { verifyNameOwner } from '@/components/recipient/verifyNameOwner';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';
-import { usePayer } from './usePayer';
 import { useRouteForm } from './useRouteForm';
 import { useSendOptions } from './useSendOptions';
 
@@ -24,7 +24,10 @@ const COIN_DECIMALS = 6;
 export function useSend() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const [form, setForm] = useRouteForm();
-  const account = usePayer(form, setForm);
+  const account = usePayer(useActiveAccount(), !isEmpty(form), [
+    form.accountId,
+    (accountId) => setForm((last) => ({ ...last, accountId })),
+  ]);
   const assets = useSendOptions(form, account);
   const { selected } = assets;
   const recipient = useRecipient(form.recipient, form.networkId);

@@ -1,11 +1,13 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
+import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import { getCheckedQuote } from '@/services/swap/checkedQuote';
 import { SnowballApiError } from '@/services/swap/SnowballApiService';
 import { SwapService } from '@/services/swap/SwapService';
 import type { SwapQuote, SwapQuoteRequest } from '@/services/swap/types';
+import { useWalletStore } from '@/stores/walletStore';
 import { useQuote } from './useQuote';
 import { useSwapForm } from './useSwapForm';
 
@@ -17,6 +19,10 @@ jest.mock('@/services/swap/slippage', () => ({
 
 const [ZUN, ALGORAND] = ['zun-mainnet', 'algorand-mainnet'] as const;
 const waitOptions = { timeout: 30_000 };
+const [account, other] = ['A', 'B'].map((name) => ({ id: name, address: name })) as [
+  AccountRecord,
+  AccountRecord,
+];
 
 describe('a quote', () => {
   type Props = SwapQuoteRequest & { networkId: NetworkId };
@@ -99,7 +105,7 @@ describe('after a change of the network', () => {
       .spyOn(NetworkService.prototype, 'getAccountBalance')
       .mockResolvedValue({ assets } as never);
     const params = { networkId: ALGORAND, assetId };
-    const { result } = await renderHook(() => useSwapForm(params, 'A'));
+    const { result } = await renderHook(() => useSwapForm(params, account));
     await waitFor(() => expect(result.current.input?.id).toBe(assetId), waitOptions);
     await act(async () => result.current.setText('5'));
 
@@ -115,10 +121,45 @@ test('an empty token list is reported as a failure of the provider, and can be r
   const getTokens = jest.fn().mockResolvedValueOnce([]).mockResolvedValue([coin]);
   const provider = { getTokens, getTokenById: async () => coin };
   jest.spyOn(SwapService, 'getProvider').mockReturnValue(provider as never);
-  const { result } = await renderHook(() => useSwapForm({}, 'A'));
+  const { result } = await renderHook(() => useSwapForm({}, account));
   await waitFor(() => expect(result.current.hasFailed).toBe(true), waitOptions);
 
   await act(async () => result.current.reload());
   await waitFor(() => expect(result.current.output).toEqual(coin), waitOptions);
   expect(result.current.hasFailed).toBe(false);
+});
+
+test('a swap that was begun leaves the account only if another one is chosen in the form', async () => {
+  const accounts = [account, other];
+  const coin = { id: 0, symbol: 'ZUN', name: 'ZUN', decimals: 6 };
+  const provider = { getTokens: async () => [coin], getTokenById: async () => coin };
+  jest.spyOn(SwapService, 'getProvider').mockReturnValue(provider as never);
+  useWalletStore.setState({ wallet: { accounts } as WalletRecord });
+  const { result, rerender } = await renderHook(
+    (active: AccountRecord) => useSwapForm({}, active),
+    {
+      initialProps: account,
+    },
+  );
+  await waitFor(() => expect(result.current.output).toEqual(coin), waitOptions);
+  await rerender(other);
+  expect(result.current.account).toBe(other);
+
+  await act(async () => result.current.setText('5'));
+  await rerender(account);
+  expect(result.current.account).toBe(other);
+
+  await act(async () => result.current.setAccountId(account.id));
+  await rerender(other);
+  expect(result.current.account).toBe(account);
+
+  // The account was deleted
+  await act(async () => useWalletStore.setState({ wallet: { accounts: [other] } as WalletRecord }));
+  expect(result.current.account).toBe(other);
+
+  await act(async () => useWalletStore.setState({ wallet: { accounts } as WalletRecord }));
+  await act(async () => result.current.setText(''));
+  await act(async () => result.current.choose({ input: coin }));
+  await rerender(account);
+  expect(result.current.account).toBe(other);
 });

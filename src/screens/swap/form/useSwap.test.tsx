@@ -10,6 +10,7 @@ import { useSwap } from './useSwap';
 
 const mockReview = jest.fn();
 const mockForm = {
+  account: { id: 'a', address: 'A' } as AccountRecord,
   networkId: 'zun-mainnet',
   text: '1',
   input: { id: 0, symbol: 'ZUN', decimals: 6 },
@@ -30,14 +31,13 @@ jest.mock('@/services/swap/preparedSwap', () => ({ prepareSwap: jest.fn() }));
 jest.mock('./useSwapForm', () => ({ useSwapForm: () => mockForm }));
 
 const waitOptions = { timeout: 30_000 };
-const account = { id: 'a', address: 'A' } as AccountRecord;
 const noConnection = new RequestFailure('noConnection');
 const unreachable = 'The network cannot be reached. Check your connection and try again.';
 
 async function withQuote() {
   jest.mocked(getCheckedQuote).mockResolvedValueOnce({ minimumOutputAmount: '1' } as never);
   jest.mocked(getCheckedQuote).mockRejectedValue(noConnection);
-  const { result } = await renderHook(() => useSwap({}, account));
+  const { result } = await renderHook(() => useSwap({}, mockForm.account));
   await waitFor(() => expect(result.current.canReview).toBe(true), waitOptions);
   return result;
 }

@@ -27,10 +27,10 @@ const RELOAD_DELAY = 5000;
 export type Swap = ReturnType<typeof useSwap>;
 
 /** The state of the swap screen. `review` prepares the transactions and opens the signing screen. */
-export function useSwap(params: SwapRouteParams, account: AccountRecord) {
+export function useSwap(params: SwapRouteParams, active: AccountRecord) {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
-  const form = useSwapForm(params, account.address);
-  const { networkId, text, setText, slippage } = form;
+  const form = useSwapForm(params, active);
+  const { account, networkId, text, setText, slippage } = form;
   const { balance, isStale, reload } = useSwapBalance(account.id, networkId);
   const [input, output] = [form.input, form.output].map(
     (token) => token && withChainDecimals(token, findHolding(balance, token.id)),

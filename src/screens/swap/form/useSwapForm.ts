@@ -1,18 +1,25 @@
 import { useEffect, useState } from 'react';
 
+import { usePayer } from '@/components/accounts/usePayer';
 import type { SwapRouteParams } from '@/navigation/routes';
+import type { AccountRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
 import { DEFAULT_SLIPPAGE, getStoredSlippage } from '@/services/swap/slippage';
 import { initialPair, type TokenPair, findTwinPair } from './tokenPair';
 
 /** What the user has chosen. After a change of the network, no tokens are selected until their twins are found. */
-export function useSwapForm(params: SwapRouteParams, address: string) {
+export function useSwapForm(params: SwapRouteParams, active: AccountRecord) {
   const [start] = useState({ ...params, networkId: params.networkId ?? NetworkId.ZUN_MAINNET });
   const [networkId, setNetworkId] = useState<NetworkId>(start.networkId);
   const [pair, setPair] = useState<TokenPair>();
   const [text, setText] = useState('');
   const [slippage, setSlippage] = useState(DEFAULT_SLIPPAGE);
   const current = pair?.networkId === networkId ? pair : undefined;
+  const [hasChosenToken, setHasChosenToken] = useState(params.assetId !== undefined);
+  const [accountId, setAccountId] = useState<string>();
+  const isBegun = hasChosenToken || text !== '';
+  const account = usePayer(active, isBegun, [accountId, setAccountId]);
+  const { address } = account;
 
   useEffect(() => {
     void getStoredSlippage().then(setSlippage);
@@ -34,6 +41,8 @@ export function useSwapForm(params: SwapRouteParams, address: string) {
   }, [current, pair, networkId, address, start]);
 
   return {
+    account,
+    setAccountId,
     networkId,
     setNetworkId,
     input: current?.input,
@@ -41,8 +50,10 @@ export function useSwapForm(params: SwapRouteParams, address: string) {
     areTokensLoaded: current !== undefined,
     hasFailed: !!current?.isProviderDown && !(current.input && current.output),
     reload: () => setPair(undefined),
-    choose: ({ input = current?.input, output = current?.output }: Omit<TokenPair, 'networkId'>) =>
-      setPair({ networkId, input, output }),
+    choose({ input = current?.input, output = current?.output }: Omit<TokenPair, 'networkId'>) {
+      setHasChosenToken(true);
+      setPair({ networkId, input, output });
+    },
     text,
     setText,
     slippage,
