@@ -110,10 +110,16 @@ test('warns if a payment of 0 rekeys and closes the account', async () => {
     rekeyTo: stranger,
   });
   await openScreen({ transactions: [payment(), nothing] });
-  expect(screen.getAllByText(stranger)).toHaveLength(2);
+  expect(screen.getAllByText(stranger)).toHaveLength(5); // in both warnings, and in the details
   expect(screen.getByRole('alert')).toHaveTextContent(
     'Hands the whole account over · Empties and closes the account',
   );
+});
+
+test('an account that is only watched does not pass for an own one, whatever its name is', async () => {
+  await openScreen({ transactions: [payment()] });
+  expect(screen.getByText(stranger)).toBeOnTheScreen();
+  expect(screen.getAllByText(/\(Watch Only\)/)).not.toHaveLength(0);
 });
 
 test('the warning above the buttons starts with the heaviest risk', async () => {
