@@ -17,6 +17,7 @@ import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { toError } from '@/utils/errors/errorCauses';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
+import { quoteText } from '@/utils/sanitizeText';
 import { maxAmount } from './maxAmount';
 import { useQuote } from './useQuote';
 import { useSwapForm } from './useSwapForm';
@@ -121,7 +122,7 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
         const content = [request.amount, input.id, output.id].join();
         const identity = await submission.confirmRepetition(
           { summary, content },
-          `swapped ${summary}`,
+          `swapped ${tokenText(request.amount, input)} for ${quoteText(output.symbol)}`,
         );
         if (!identity) return setIsPreparing(false);
         const prepared = await refreshQuoteOnRejection(
