@@ -31,7 +31,10 @@ const INDEXER_LIMIT = 50;
  */
 const cache = new Map<string, { registration: MessagingKeyRegistration; storedAt: number }>();
 
-/** Publishes the key with a payment of 0 from the account to itself. Returns the transaction id. */
+/**
+ * Publishes the key with a payment of 0 from the account to itself, unless an earlier attempt has done so. Returns the
+ * transaction id.
+ */
 export async function registerMessagingKey(
   publicKey: Uint8Array,
   { address }: { address: string },
@@ -39,6 +42,9 @@ export async function registerMessagingKey(
 ): Promise<string> {
   const note = createKeyRegistrationNote(publicKey);
   const messagingPublicKey = bytesToBase64(publicKey);
+  cache.delete(address);
+  const registered = await lookupMessagingKey(address);
+  if (registered?.messagingPublicKey === messagingPublicKey) return registered.registrationTxId;
   const registrationTxId = await sendNote({ from: address, to: address, note }, pin);
   const storedAt = Date.now();
   const made = { registrationTxId, registrationRound: 0, registeredAt: storedAt };

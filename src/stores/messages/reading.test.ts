@@ -341,14 +341,18 @@ it('treats an account with another registered key as not registered', async () =
   running.devnet.world.backend.setDelayed(false);
 });
 
-it('registers its key again after another one was registered', async () => {
+it('registers its key again only after another one was registered', async () => {
   const register = () => app.store().registerMessagingKey(app.me.address, PIN);
-  const first = await register();
-  const other = registerMessagingKey(chain(), app.me, messagingKeys(app.friend).publicKey);
-  const second = await register();
-  expect(chain().history.of(app.me.address).slice(-3)).toMatchObject(
-    [first, other.id, second].map((id) => ({ id })),
-  );
+  const registerOther = () =>
+    registerMessagingKey(chain(), app.me, messagingKeys(app.friend).publicKey).id;
+  const ids = [registerOther()];
+  await injectFault({ kind: 'responseLost', method: 'POST', path: '*/v2/transactions', times: 1 });
+  await injectFault({ kind: 'status', status: 503, method: 'POST', path: '*/v2/transactions' });
+  await injectFault({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
+  await expect(register()).rejects.toThrow('cannot be sent twice');
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  ids.push(await register(), registerOther(), await register());
+  expect(chain().history.of(app.me.address).slice(-4)).toMatchObject(ids.map((id) => ({ id })));
 });
 
 it('does not poll while the app is locked', async () => {
