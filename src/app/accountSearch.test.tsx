@@ -38,7 +38,7 @@ test('a found account opens its profile, from which the own account can be opene
   await fireEvent.changeText(screen.getByPlaceholderText('Address or Ilumo name'), 'bob');
   await fireEvent.press(screen.getByRole('button', { name: 'Search' }));
   await fireEvent.press(await screen.findByRole('button', { name: /^bob\.zun/ }));
-  for (const text of ['Builds boats', 'Unable to determine']) await screen.findByText(text);
+  for (const text of ['“Builds boats”', 'Unable to determine']) await screen.findByText(text);
   expect(screen.getAllByText('Offline')).toHaveLength(2);
   expect(getAccountInfo).toHaveBeenCalledWith(bob.address);
 
