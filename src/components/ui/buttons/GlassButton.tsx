@@ -84,7 +84,7 @@ export function GlassButton({
   const saysProgress = loading && !!label?.endsWith('...');
   const isCovered = loading && !saysProgress;
   // An icon would stand far from a label of several lines, at the button's edge
-  const hasIcon = useLabelLines()({ label, icon, size, labelStyle }) === 1;
+  const hasIcon = useLabelLines()({ label, icon, size, labelStyle, padding }) === 1;
   const iconOrSpinner = saysProgress
     ? spinner
     : icon && hasIcon && <Icon name={icon} size={iconSize} color={colors.label} />;

@@ -18,6 +18,8 @@ interface Labelled {
   size?: ButtonSize;
   variant?: ButtonVariant;
   labelStyle?: StyleProp<TextStyle>;
+  /** On each side. Default: the padding at full width. */
+  padding?: number;
 }
 
 /**
@@ -30,7 +32,7 @@ export function useLabelLines() {
   const rowWidth = useAppWidth() - 2 * md;
   const { fontScale } = useWindowDimensions();
   return (
-    { label = '', icon, size = 'md', variant = 'primary', labelStyle }: Labelled,
+    { label = '', icon, size = 'md', variant = 'primary', labelStyle, padding = xs }: Labelled,
     share = 1,
   ): number => {
     const { borderWidth = 0 } = buttonColors(theme, variant).border;
@@ -38,7 +40,9 @@ export function useLabelLines() {
     const fontSize = StyleSheet.flatten(labelStyle)?.fontSize ?? sizes.fontSize;
     const buttonWidth = (rowWidth + sm) * share - sm;
     const usedWidth =
-      2 * (xs + borderWidth) + (icon ? iconSize + ICON_GAP : 0) + label.length * LETTER_SPACING;
+      2 * (padding + borderWidth) +
+      (icon ? iconSize + ICON_GAP : 0) +
+      label.length * LETTER_SPACING;
     return countLines(label, (buttonWidth - usedWidth) / fontScale / fontSize);
   };
 }
