@@ -10,16 +10,20 @@ import { Claims } from './Claims';
 jest.mock('@/services/claims/allowances');
 
 const item = { id: '1', approval: { transactionId: 'A' } } as ClaimableItem;
+const onReady = jest.fn();
 const open = (address: string) =>
   render(
     <ThemeContext.Provider value={defaultThemeContext}>
       <NavigationContainer>
-        <Claims address={address} isRefreshing={false} />
+        <Claims address={address} isRefreshing={false} onReady={onReady} />
       </NavigationContainer>
     </ThemeContext.Provider>,
   );
 
-afterEach(() => jest.useRealTimers());
+afterEach(() => {
+  jest.useRealTimers();
+  onReady.mockClear();
+});
 
 test('the banner appears once the service is available again', async () => {
   jest.useFakeTimers();
@@ -43,4 +47,15 @@ test('the banner shows the count of the last start until the current one has loa
   expect(await screen.findByText('You have 4 tokens to claim')).toBeOnTheScreen();
   await act(async () => respond([item]));
   expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
+});
+
+test('the asset list of a new account waits for the first count, but not for long', async () => {
+  jest.useFakeTimers();
+  jest.mocked(claims.readApprovals).mockResolvedValue([]);
+  jest.mocked(claims.describeApprovals).mockReturnValue(new Promise(() => {}));
+  await open('CAROL');
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(onReady).not.toHaveBeenCalled();
+  await act(() => jest.advanceTimersByTimeAsync(3000));
+  expect(onReady).toHaveBeenCalledTimes(1);
 });

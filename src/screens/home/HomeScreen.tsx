@@ -44,6 +44,8 @@ export function HomeScreen() {
   const isWalletLoading = walletLoadState === 'running';
   const [sheet, setSheet] = useState<'accounts' | 'filter' | 'optIn'>();
   const [isOptInNeeded, setIsOptInNeeded] = useState(false);
+  /** The account for which everything above the asset list is known, so that the list won't move. */
+  const [settledAddress, setSettledAddress] = useState<string>();
   const closeSheet = () => setSheet(undefined);
   const settings = useAssetFilterSettings();
   const addAccount = useAddAccountSheet();
@@ -72,6 +74,7 @@ export function HomeScreen() {
         <AssetList
           accountId={account.id}
           isLoading={loadState === 'running'}
+          isHeaderSettled={settledAddress === account.address}
           header={
             <>
               <UpdateOffer />
@@ -86,7 +89,12 @@ export function HomeScreen() {
               <Entrance order={1}>
                 <HomeActions />
               </Entrance>
-              <Claims key={account.address} address={account.address} isRefreshing={isRefreshing} />
+              <Claims
+                key={account.address}
+                address={account.address}
+                isRefreshing={isRefreshing}
+                onReady={() => setSettledAddress(account.address)}
+              />
             </>
           }
           onFilter={() => setSheet('filter')}

@@ -17,9 +17,11 @@ export async function readHiddenClaims(address: string): Promise<Set<string>> {
 export const writeHiddenClaims = (address: string, ids: ReadonlySet<string>) =>
   generalStorage.setItem(hiddenKeyOf(address), JSON.stringify([...ids]));
 
-/** The number of visible claims when they were last loaded. */
-export const readClaimCount = async (address: string): Promise<number> =>
-  Number(await generalStorage.getItem(countKeyOf(address)).catch(() => 0)) || 0;
+/** The number of visible claims when they were last loaded, or undefined if they never were. */
+export async function readClaimCount(address: string): Promise<number | undefined> {
+  const stored = await generalStorage.getItem(countKeyOf(address)).catch(() => '0');
+  return stored === null ? undefined : Number(stored) || 0;
+}
 
 export const writeClaimCount = (address: string, count: number) =>
   generalStorage.setItem(countKeyOf(address), String(count));

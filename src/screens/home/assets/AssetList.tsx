@@ -26,6 +26,8 @@ interface AssetListProps {
   isLoading: boolean;
   /** Shown above the assets, and scrolls with them. */
   header: ReactElement;
+  /** Until then no assets are shown, which the header would push down. */
+  isHeaderSettled: boolean;
   onFilter: () => void;
   onAdd: () => void;
   onPressAsset: (asset: MultiNetworkAssetBalance) => void;
@@ -41,6 +43,7 @@ export function AssetList({
   accountId,
   isLoading,
   header,
+  isHeaderSettled,
   onFilter,
   onAdd,
   onPressAsset,
@@ -53,7 +56,8 @@ export function AssetList({
   const entrance = useHomeEntrance(2);
   const { fontScale } = useWindowDimensions();
   const latestBalance = useMultiNetworkBalance(accountId).balance;
-  const balance = useDeferredValue(latestBalance); // sorted and rendered at low priority
+  // Sorted and rendered at low priority
+  const balance = useDeferredValue(isHeaderSettled ? latestBalance : undefined);
   const settings = useAssetFilterSettings();
   const networkFilter = useAssetNetworkFilter();
   const numberLocale = useWalletSettings()?.numberLocale;
