@@ -61,7 +61,9 @@ test('a batch is reviewed and signed for its own network', async ({ page, devnet
   await importWallet(page, alice.mnemonic); // the other network is selected
   const signing = askForSignature(page, batch);
   await expect(page.getByText('Currency: ALGO')).toBeVisible();
-  await expect(page.getByText('1.250000 ALGO')).toHaveCount(2); // in the total and in the transaction
+  for (const text of ['1.25 ALGO', '1.250000 ALGO'])
+    // the total, and the transaction's own amount
+    await expect(page.getByText(text, { exact: true })).toHaveCount(1);
   await expect(page.getByText('2.50 USDC')).toHaveCount(2);
   await page.getByRole('button', { name: 'Sign' }).click();
   await typePin(page);

@@ -11,7 +11,7 @@ import type { Nft, TokenAmount } from '@/services/transactions/review/types';
 import {
   formatMinimumWithSymbol,
   formatWholeBalance,
-  formatWithSymbol,
+  formatSumWithSymbol,
   formatCoinsWithSymbol,
   formatNft,
 } from '@/services/transactions/review/formatWithSymbol';
@@ -40,7 +40,7 @@ export function CostOverview({ cost, gain, labels, accountId }: CostOverviewProp
   const sent = [...cost.sent].sort((a, b) => isCoin(b) - isCoin(a) || worth(b) - worth(a));
   const sentItems = [
     ...sent.map((transfer) =>
-      (transfer.includesRemainder ? formatWholeBalance : formatWithSymbol)(
+      (transfer.includesRemainder ? formatWholeBalance : formatSumWithSymbol)(
         transfer,
         labels,
         networkId,
@@ -48,7 +48,7 @@ export function CostOverview({ cost, gain, labels, accountId }: CostOverviewProp
     ),
     ...nfts.map(formatNft),
   ];
-  const formatGain = gain?.isMinimum ? formatMinimumWithSymbol : formatWithSymbol;
+  const formatGain = gain?.isMinimum ? formatMinimumWithSymbol : formatSumWithSymbol;
   const gainItems = gain?.amounts.map((amount) => formatGain(amount, labels, networkId));
   const compared = gainItems && [...sentItems, ...gainItems];
   return (
@@ -82,7 +82,7 @@ export function CostOverview({ cost, gain, labels, accountId }: CostOverviewProp
 }
 
 const formatItem = (what: TokenAmount | Nft, labels: TokenLabels, networkId?: NetworkId) =>
-  isNft(what) ? formatNft(what) : formatWithSymbol(what, labels, networkId);
+  isNft(what) ? formatNft(what) : formatSumWithSymbol(what, labels, networkId);
 
 interface CostSectionProps {
   caption: string;

@@ -22,6 +22,12 @@ export function formatWithSymbol(
   return `${formatExactAmount(amount, label.decimals)} ${besideAmount(label.symbol)}`;
 }
 
+/** As exact, but without zeros at the end. */
+export const formatSumWithSymbol: typeof formatWithSymbol = (sum, labels, networkId) =>
+  sum.token.kind === 'native' && networkId
+    ? `${formatExactAmount(sum.amount, 6)} ${getNetworkConfig(networkId).currency}`
+    : formatWithSymbol(sum, labels, networkId);
+
 /** Shorter, and rounded down, for the least that the account gets. */
 export function formatMinimumWithSymbol(
   minimum: TokenAmount,
