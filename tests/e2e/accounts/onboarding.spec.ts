@@ -84,7 +84,8 @@ test('a user who starts without an account sets a PIN with the first one', async
   for (const place of ['Send Tokens', 'Receive Tokens', 'Messages']) {
     await press(page, 'Open menu');
     await press(page, place);
-    await expect(page.getByText('No account selected').filter({ visible: true })).toBeVisible();
+    // The page before this one may still be moving out
+    await expect(page.getByText('No account selected').filter({ visible: true })).toHaveCount(1);
   }
   await page.getByRole('tab', { name: 'Home' }).click();
   const addAccount = async (name: string) => {
