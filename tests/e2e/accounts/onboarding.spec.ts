@@ -84,8 +84,9 @@ test('a user who starts without an account sets a PIN with the first one', async
   for (const place of ['Send Tokens', 'Receive Tokens', 'Messages']) {
     await press(page, 'Open menu');
     await press(page, place);
-    // The page before this one may still be moving out
-    await expect(page.getByText('No account selected').filter({ visible: true })).toHaveCount(1);
+    // The page before this one can still be there, covered by this one
+    const notices = page.getByText('No account selected').filter({ visible: true });
+    await expect(notices.last()).toBeVisible();
   }
   await page.getByRole('tab', { name: 'Home' }).click();
   const addAccount = async (name: string) => {
