@@ -79,6 +79,7 @@ function ProposalForm({ proposal }: { proposal: Proposal }) {
               variant="ghost"
               size="sm"
               label={actions.areAllSelected ? 'Deselect All' : 'Select All'}
+              disabled={!accounts}
               onPress={actions.toggleAll}
             />
           </View>
