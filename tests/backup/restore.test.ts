@@ -89,6 +89,24 @@ describe('a restore that is interrupted or fails at any write', () => {
       { restart },
     );
   });
+
+  test('opens with the security setup until there is a new PIN, even if all accounts are only watched', async () => {
+    await resetWallet();
+    const watched = [accountEntry('dave', { type: 'watch' })];
+    await stores.interruptEachWrite(
+      () => restore(watched),
+      async () => expect(['Onboarding', 'SecuritySetup']).toContain(await readStartRoute()),
+    );
+    await stores.interruptEachWrite(
+      () => setUpPin(NEW_PIN),
+      async ({ error }) => {
+        const isSet = await AccountSecureStorage.verifyPin(NEW_PIN);
+        expect(await readStartRoute()).toBe(isSet ? 'Main' : 'SecuritySetup');
+        if (!error) expect(isSet).toBe(true);
+      },
+    );
+    expect(await Accounts.getCurrentWallet()).not.toHaveProperty('isPinToBeSet');
+  });
 });
 
 describe('a key whose account has no key in the backup', () => {

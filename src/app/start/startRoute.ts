@@ -1,3 +1,4 @@
+import { needsPin } from '@/services/accounts/pinSetup';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 
@@ -19,5 +20,6 @@ async function findStartRoute(): Promise<StartRoute> {
   const wallet = await readWallet();
   if (!wallet?.accounts.length) return 'Onboarding';
   // If it can't be read whether there is a PIN, the lock screen reports that
-  return (await AccountSecureStorage.hasPin().catch(() => true)) ? 'Main' : 'SecuritySetup';
+  if (await AccountSecureStorage.hasPin().catch(() => true)) return 'Main';
+  return (await needsPin(wallet)) ? 'SecuritySetup' : 'Main';
 }

@@ -17,6 +17,14 @@ export async function hasActivePin(wallet: WalletRecord | null): Promise<boolean
 }
 
 /**
+ * Whether the wallet opens with the security setup while it has no PIN: if it has keys, or was just restored. A wallet
+ * of watched accounts needs no PIN.
+ */
+export async function needsPin(wallet: WalletRecord): Promise<boolean> {
+  return wallet.isPinToBeSet || wallet.accounts.some(hasOwnKey) || (await hasUnlistedKeys(wallet));
+}
+
+/**
  * Call this if all keys of the wallet came from a backup: until the app ends, the PIN may then be deleted or replaced.
  */
 export function allowNewPin(wallet: WalletRecord): void {
@@ -35,7 +43,7 @@ export function deletePinOfReplacedWallet(): Promise<void> {
 
 /** Sets a PIN without asking for the old one. Rejects if the old PIN protects a key. */
 export function setUpPin(pin: string): Promise<void> {
-  return changeWallet(async (wallet, _store, clearOldSecrets) => {
+  return changeWallet(async (wallet, store, clearOldSecrets) => {
     if (wallet && (await AccountSecureStorage.hasPin()) && (await hasProtectedKeys(wallet))) {
       throw new AuthenticationRequiredError(
         'This phone already has a wallet with a PIN. Restart the app to open it.',
@@ -43,13 +51,22 @@ export function setUpPin(pin: string): Promise<void> {
     }
     await clearOldSecrets();
     await AccountSecureStorage.storePin(pin);
+    if (!wallet?.isPinToBeSet) return;
+    // The new PIN is valid now, so an error must not be reported as a failure
+    await store({ ...wallet, isPinToBeSet: undefined }).catch((error) =>
+      console.warn('Failed to note that the PIN is set:', error),
+    );
   });
 }
 
-/** Also checks stored keys that the record doesn't list, as they may still have to be deleted. */
 async function hasProtectedKeys(wallet: WalletRecord): Promise<boolean> {
+  const isProtected = wallet.accounts.some(hasOwnKey) && wallet.id !== restoredWalletId;
+  return isProtected || hasUnlistedKeys(wallet);
+}
+
+/** Whether keys are stored that the record doesn't list. They may still have to be deleted. */
+async function hasUnlistedKeys(wallet: WalletRecord): Promise<boolean> {
   const listed = wallet.accounts.filter(hasOwnKey).map(({ id }) => id);
-  if (listed.length > 0 && wallet.id !== restoredWalletId) return true;
   for (const accountId of await AccountSecureStorage.getAllAccountIds()) {
     if (listed.includes(accountId)) continue;
     if (await AccountSecureStorage.readSecret(accountId)) return true;

@@ -124,6 +124,8 @@ export interface WalletRecord {
   settings: WalletSettings;
   /** Ids of accounts whose keys must still be deleted from this phone. */
   keysToDelete?: string[];
+  /** Set by a restore until the user has chosen a new PIN. */
+  isPinToBeSet?: boolean;
 }
 
 /** An account found on a Ledger. */

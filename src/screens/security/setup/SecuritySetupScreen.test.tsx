@@ -61,6 +61,21 @@ test('opens the new wallet, without a way back to its recovery phrase', async ()
   expect(await AccountSecureStorage.verifyPin(PIN)).toBe(true);
 });
 
+test('can be completed after a failure, also with another PIN', async () => {
+  await Accounts.createStandardAccount({});
+  await openSetup({});
+  const failing = jest.spyOn(AccountSecureStorage, 'setBiometricEnabled');
+  for (const pin of [PIN, '246802']) {
+    failing.mockRejectedValueOnce(new Error('The store is full'));
+    await complete(pin);
+    await waitFor(() => expect(alert.mock.lastCall?.[1]).toContain('The store is full'));
+    alert.mockReset();
+  }
+  await complete('246802');
+  await screen.findByText('Home');
+  expect(await AccountSecureStorage.verifyPin('246802')).toBe(true);
+});
+
 test('sets no PIN if the phrase has been wiped', async () => {
   await openSetup({ source: 'create', secretId: 'gone' });
   await complete();

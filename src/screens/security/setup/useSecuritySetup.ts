@@ -1,9 +1,10 @@
-import { useState } from 'react';
+import { useRef, useState } from 'react';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { clearAccountSecrets, getAccountSecret } from '@/services/accountImport/accountSecrets';
 import { importScannedAccounts } from '@/services/accountImport/importScanned';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -18,6 +19,15 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
   const [wantsBiometrics, setWantsBiometrics] = useState(false);
   const [status, setStatus] = useState<string>();
   const { run } = useOneAtATime();
+  const storedPin = useRef<string>(undefined);
+
+  /** If an earlier attempt has failed after this step, its PIN already protects the keys, and is changed. */
+  const storePin = async () => {
+    if (!storedPin.current) await setupPin(pin);
+    else if (storedPin.current !== pin)
+      await AccountSecureStorage.changePin(storedPin.current, pin);
+    storedPin.current = pin;
+  };
 
   const addAccounts = async (mnemonic?: string) => {
     if (mnemonic) {
@@ -56,7 +66,7 @@ export function useSecuritySetup(params: SecuritySetupParams, onDone: () => void
       const mnemonic = secretId && getAccountSecret(secretId)?.mnemonic;
       if (secretId && !mnemonic) throw new Error('Secure account data unavailable for import');
       setStatus('Setting up PIN...');
-      await setupPin(pin);
+      await storePin();
       setStatus('Configuring security...');
       await enableBiometrics(wantsBiometrics);
       await addAccounts(mnemonic);

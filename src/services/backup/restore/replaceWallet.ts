@@ -47,7 +47,12 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
       if (secretKey) await AccountSecureStorage.storeAccount(ownAccount(account), secretKey);
     }
 
-    const next = { ...createWallet(accounts, old), keysToDelete: [...oldKeys] };
+    const next = {
+      ...createWallet(accounts, old),
+      keysToDelete: [...oldKeys],
+      // In the same write as the accounts, so that they can't be opened without it
+      isPinToBeSet: keptIds.length === 0,
+    };
     await store(next);
     return deleteMarkedKeys(next);
   });
