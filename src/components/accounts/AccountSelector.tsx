@@ -1,13 +1,13 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import type { AccountRecord } from '@/services/model/types';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { useCurrentNetworkConfig } from '@/stores/networkStore';
+import { useCurrentNetwork } from '@/stores/networkStore';
 import { useActiveAccount, useCoinAmount, useIsWalletInitialized } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 import { AccountAvatar } from './avatar/AccountAvatar';
 import { Icon } from '@/components/ui/Icon';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
@@ -101,13 +101,12 @@ function Balance({
 }) {
   const styles = useThemedStyles(createStyles);
   const known = useCoinAmount(accountId);
-  const { currency } = useCurrentNetworkConfig();
+  const networkId = useCurrentNetwork();
   const amount = given ?? known;
   if (amount === undefined) return null;
-  const text = typeof amount === 'string' ? amount : formatCoins(amount);
   return (
     <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.balance}>
-      {text} {getCurrencySymbol(currency)}
+      {formatCoinsWithSymbol(amount, networkId)}
     </Text>
   );
 }

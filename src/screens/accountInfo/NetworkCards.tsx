@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import {
   AVAILABLE_NETWORKS,
   getNetworkConfig,
@@ -17,7 +18,8 @@ import type { Portfolio } from './portfolio';
 import { getKeyExpirationInfo } from './rounds';
 import type { Participations } from './useOnChainInfo';
 
-const twoDecimals = { decimals: 2, showTrailingZeros: true };
+const withTwoDecimals = (amount: bigint | number) =>
+  formatNativeBalance(amount, undefined, { decimals: 2, showTrailingZeros: true });
 
 export function NetworkBreakdown({ networks }: Pick<Portfolio, 'networks'>) {
   if (networks.length === 0) return null;
@@ -27,7 +29,7 @@ export function NetworkBreakdown({ networks }: Pick<Portfolio, 'networks'>) {
         <NetworkBlock key={networkId} networkId={networkId}>
           <DetailRow
             label="Balance"
-            value={`${formatNativeBalance(amount, undefined, twoDecimals)} ${getNetworkConfig(networkId).currency}`}
+            value={formatCoinsWithSymbol(amount, networkId, withTwoDecimals)}
           />
           <DetailRow label="Assets" value={String(assetCount)} />
           <DetailRow label="Value" value={value === undefined ? '--' : formatCurrency(value)} />

@@ -12,6 +12,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { getTransactionUrl } from '@/services/network/explorer';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { getNetworkConfig } from '@/services/network/networks';
 import { useCurrentNetwork } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
@@ -22,7 +23,7 @@ import { AmountCard } from './AmountCard';
 import { readableNote } from '@/components/history/describeTransaction';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue, shorten } from './copyValue';
-import { formatExactAmount } from '@/utils/numbers/formatting';
+import { formatExactCoins } from '@/utils/numbers/formatting';
 import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
 
 const typeLabels: Record<string, string> = {
@@ -42,7 +43,7 @@ export function TransactionDetailScreen() {
   const endSpace = useBottomPadding();
   const currentNetwork = useCurrentNetwork();
   const networkId = params.networkId ?? currentNetwork;
-  const { name: networkName, nativeToken } = getNetworkConfig(networkId);
+  const { name: networkName } = getNetworkConfig(networkId);
   const transaction = useMemo(
     () => deserializeTransactionFromNavigation(params.transaction),
     [params.transaction],
@@ -90,12 +91,15 @@ export function TransactionDetailScreen() {
           <DetailRow label="Round" value={confirmedRound ? String(confirmedRound) : 'Pending'} />
           {/* The service that reports token transfers doesn't know the fee */}
           {(type !== 'arc200-transfer' || !!fee) && (
-            <DetailRow label="Fee" value={`${formatExactAmount(fee, 6)} ${nativeToken}`} />
+            <DetailRow
+              label="Fee"
+              value={formatCoinsWithSymbol(fee, networkId, formatExactCoins)}
+            />
           )}
           {params.guardFee && (
             <DetailRow
               label="Fee of Balance Checks"
-              value={`${formatExactAmount(BigInt(params.guardFee), 6)} ${nativeToken}`}
+              value={formatCoinsWithSymbol(BigInt(params.guardFee), networkId, formatExactCoins)}
             />
           )}
           {!!note && (

@@ -3,12 +3,12 @@ import { formatUpdateTime } from '@/components/assets/formatUpdateTime';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { useCurrentNetworkConfig } from '@/stores/networkStore';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import { useCurrentNetwork } from '@/stores/networkStore';
 import { largestFittingSize } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
 import { typography } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatCoins, getCurrencySymbol } from '@/utils/numbers/formatting';
 import { useCoinBalance } from './useCoinBalance';
 
 /**
@@ -19,11 +19,11 @@ import { useCoinBalance } from './useCoinBalance';
 export function BalanceCard() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const { currency, id: networkId } = useCurrentNetworkConfig();
+  const networkId = useCurrentNetwork();
   const { account, amount, updatedAt, isCurrent, isUpdating, isLoading } =
     useCoinBalance(networkId);
   const takesLong = useTakesLong(isUpdating);
-  const text = `${amount === undefined ? '--' : formatCoins(amount)} ${getCurrencySymbol(currency)}`;
+  const text = formatCoinsWithSymbol(amount ?? '--', networkId);
   // If not even the smallest size fits, the amount wraps
   const fontSize = largestFittingSize(text, amountSizes, useScaledWidth(HORIZONTAL_PADDING));
   if (!account) return null;

@@ -7,7 +7,7 @@ import { isNft } from '@/services/transactions/review/describeTokenCall';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { tokenCallOf } from '@/services/transactions/review/tokenCalls';
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
-import { formatCoinsWithSymbol } from '@/services/transactions/review/formatWithSymbol';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import type { SwapQuoteRequest } from './types';
 
 /** In total, for payments of minimum balances to contracts. Opting in to two assets costs as much. */

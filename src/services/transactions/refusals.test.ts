@@ -1,7 +1,7 @@
 import { explainRefusal } from './refusals';
 
 const address = 'A'.repeat(52) + 'Y5HFKQ';
-const payer = { address, coin: 'ZUN', minBalance: 100_000 };
+const payer = { address, networkId: 'zun-mainnet', minBalance: 100_000 } as const;
 
 test.each([
   [

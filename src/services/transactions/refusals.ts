@@ -1,14 +1,14 @@
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { getNetworkConfig } from '@/services/network/networks';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import type { NetworkId } from '@/services/network/networks';
 import type { NetworkService } from '@/services/network/NetworkService';
-import { formatExactAmount } from '@/utils/numbers/formatting';
+import { formatExactCoins } from '@/utils/numbers/formatting';
 import { quoteText } from '@/utils/sanitizeText';
 
 /** The sender of a refused transaction, as needed to explain the refusal. Plain data, as routes contain it. */
 export interface Payer {
   address: string;
-  /** The symbol of the network's coin. */
-  coin: string;
+  networkId: NetworkId;
   /** In base units. Only set if the reason of the refusal doesn't contain it. */
   minBalance?: number;
 }
@@ -19,7 +19,7 @@ export async function readPayer(
   address: string,
   reason: string,
 ): Promise<Payer> {
-  const payer = { address, coin: getNetworkConfig(network.getCurrentNetworkId()).nativeToken };
+  const payer = { address, networkId: network.getCurrentNetworkId() };
   if (!reason.includes('overspend')) return payer;
   return network.getNodeAccount(address, { holdings: false }).then(
     ({ minBalance }) => ({ ...payer, minBalance: Number(minBalance) }),
@@ -40,7 +40,7 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation][] = [
       if (payer?.minBalance === undefined) return INSUFFICIENT_BALANCE;
       return explainMissingCoins(
         BigInt(spent!) - BigInt(held!) + BigInt(payer.minBalance),
-        payer.coin,
+        payer.networkId,
       );
     },
   ],
@@ -95,12 +95,12 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation][] = [
 
 function explainBelowMinimum(address: string, amount: bigint, payer?: Payer): string {
   return payer?.address === address
-    ? explainMissingCoins(amount, payer.coin)
-    : `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${formatExactAmount(amount, 6)} short of it.`;
+    ? explainMissingCoins(amount, payer.networkId)
+    : `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${formatExactCoins(amount)} short of it.`;
 }
 
-export function explainMissingCoins(amount: bigint, coin: string): string {
-  const missing = `${formatExactAmount(amount, 6)} ${coin}`;
+export function explainMissingCoins(amount: bigint, networkId: NetworkId): string {
+  const missing = formatCoinsWithSymbol(amount, networkId, formatExactCoins);
   return `Your account lacks ${missing} for this, with what it has to keep. Receive ${missing} first.`;
 }
 

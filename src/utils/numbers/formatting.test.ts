@@ -9,7 +9,6 @@ import {
   formatExactAmount,
   formatMinimum,
   formatZunBalance,
-  getCurrencySymbol,
   setLocaleSource,
   subtractBigIntSafe,
   userDecimalSeparator,
@@ -140,8 +139,4 @@ test('distinguishes amounts that are equal as doubles', () => {
   expect(compareBigIntSafe(5n, 7)).toBeLessThan(0);
   expect(compareBigIntSafe(2n ** 64n, 2n ** 64n - 1n)).toBeGreaterThan(0);
   expect(subtractBigIntSafe(2n ** 64n, 2n ** 64n - 1n)).toBe(1);
-});
-
-test('a missing currency means ZUN', () => {
-  expect([getCurrencySymbol(''), getCurrencySymbol('ALGO')]).toEqual(['ZUN', 'ALGO']);
 });

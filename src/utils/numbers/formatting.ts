@@ -51,7 +51,7 @@ function getUserLocale(): string {
   return (userLocale ??= new Intl.NumberFormat().resolvedOptions().locale);
 }
 
-/** An amount of a network's own coin; callers put the symbol beside it. */
+/** An amount of a network's own coin, without its symbol. */
 export function formatNativeBalance(
   amount: Amount,
   _nativeSymbol?: string,
@@ -92,7 +92,11 @@ export function formatTokenBalance(
 export const formatExactAmount = (amount: Amount, decimals: number): string =>
   formatTokenBalance(amount, decimals, { decimals });
 
-/** The same for a network's own coin, always with six decimals. */
+/** The same for a network's own coin. */
+export const formatExactCoins = (amount: Amount): string =>
+  formatExactAmount(amount, NATIVE_DECIMALS);
+
+/** An amount of a network's own coin, always with six decimals. */
 export const formatCoins = (amount: Amount): string =>
   formatTokenBalance(amount, NATIVE_DECIMALS, {
     decimals: NATIVE_DECIMALS,
@@ -169,10 +173,6 @@ export function formatZunBalance(amount: Amount): string {
     .padStart(NATIVE_DECIMALS + 1, '0');
   const whole = digits.slice(0, -NATIVE_DECIMALS);
   return `${amount < 0 ? '-' : ''}${whole}.${digits.slice(-NATIVE_DECIMALS)}`;
-}
-
-export function getCurrencySymbol(currency?: string | null): string {
-  return currency || 'ZUN';
 }
 
 /** Negative when `a` is smaller, and 0 only when both are equal. */

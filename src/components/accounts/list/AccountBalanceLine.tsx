@@ -1,7 +1,8 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
-import { useCurrentNetworkConfig } from '@/stores/networkStore';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import { useCurrentNetwork } from '@/stores/networkStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
 import { FRESH_TIME } from '@/stores/wallet/loading';
 import {
@@ -26,7 +27,7 @@ interface AccountBalanceLineProps {
 /** An account's balance of the current network's coin. */
 export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps) {
   const styles = useThemedStyles(createStyles);
-  const { nativeToken } = useCurrentNetworkConfig();
+  const networkId = useCurrentNetwork();
   const { error } = useAccountBalance(accountId);
   const known = useCoinAmount(accountId);
   const [opened] = useState(() => Date.now());
@@ -36,14 +37,12 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   // Loaded by the row itself, so that only the balances of rendered rows are loaded
   useEffect(
     () => (given === undefined ? retryWithBackoff(() => load(accountId)) : undefined),
-    [accountId, given, nativeToken],
+    [accountId, given, networkId],
   );
 
   let text = 'Loading...';
   if (amount === undefined && error) text = 'Unavailable';
-  if (amount !== undefined) {
-    text = `${typeof amount === 'string' ? amount : formatNativeBalance(amount)} ${nativeToken}`;
-  }
+  if (amount !== undefined) text = formatCoinsWithSymbol(amount, networkId, formatNativeBalance);
   // An old balance must not look like the current one
   if (isOld && known !== undefined) text = `was ${text}`;
   return <Text style={[styles.text, isOld && styles.unknown]}>{text}</Text>;

@@ -1,8 +1,8 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import type { NetworkId } from '@/services/network/networks';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import { findCause } from '@/utils/errors/errorCauses';
-import { formatCoins } from '@/utils/numbers/formatting';
 
 /**
  * If the error says that the fee has risen, passes the new cost to the confirmation screen, and asks the user to confirm
@@ -16,7 +16,7 @@ export function handleHigherFee(
   const higherFee = findCause(error, HigherFeeError);
   if (!higherFee) return false;
   onHigherCost(higherFee.cost);
-  const fee = `${formatCoins(higherFee.cost)} ${getNetworkConfig(networkId).nativeToken}`;
+  const fee = formatCoinsWithSymbol(higherFee.cost, networkId);
   showDialog(
     'Higher Network Fee',
     `The network asks for a fee of ${fee} by now. Nothing was sent. To pay it, confirm again.`,

@@ -8,11 +8,11 @@ import { isNft } from '@/services/transactions/review/describeTokenCall';
 import { joinIds } from '@/services/transactions/review/details';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { Nft, TokenAmount } from '@/services/transactions/review/types';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import {
   formatMinimumWithSymbol,
   formatWholeBalance,
   formatSumWithSymbol,
-  formatCoinsWithSymbol,
   formatNft,
 } from '@/services/transactions/review/formatWithSymbol';
 import type { Theme } from '@/theme/theme';

@@ -5,12 +5,13 @@ import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import type { AccountRecord } from '@/services/model/types';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { formatAddress } from '@/services/network/names/addressDisplay';
+import type { NetworkId } from '@/services/network/networks';
 import { withAlpha } from '@/theme/colorMath';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatCoins } from '@/utils/numbers/formatting';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { SentAmount } from './SentAmount';
@@ -33,7 +34,7 @@ export interface TransactionVerificationProps {
   /** In whole units of the native coin. */
   total?: string;
   note?: string;
-  networkToken?: string;
+  networkId: NetworkId;
   isZunTransaction?: boolean;
   isLedgerSigner?: boolean;
   /** Whether the Ledger is available. Colours its badge. */
@@ -51,7 +52,7 @@ export interface TransactionVerificationProps {
 export function TransactionVerification(props: TransactionVerificationProps) {
   const { fromAddress, fromAccount, signingAddress, recipient, recipientLabel, fee, total, note } =
     props;
-  const { networkName, networkColor, networkToken = 'ZUN' } = props;
+  const { networkId, networkName, networkColor } = props;
   const { isNftTransfer = false, isZunTransaction = false, isLedgerSigner = false } = props;
   const warnings = Children.toArray(props.children);
   const styles = useThemedStyles(createStyles);
@@ -86,9 +87,13 @@ export function TransactionVerification(props: TransactionVerificationProps) {
         <Text selectable style={styles.address}>
           {recipient}
         </Text>
-        <DetailRow label="Fee" value={`${formatCoins(fee)} ${networkToken}`} />
+        <DetailRow label="Fee" value={formatCoinsWithSymbol(fee, networkId)} />
         {isZunTransaction && !isNftTransfer && total && (
-          <DetailRow label="Total" variant="strong" value={`${total} ${networkToken}`} />
+          <DetailRow
+            label="Total"
+            variant="strong"
+            value={formatCoinsWithSymbol(total, networkId)}
+          />
         )}
       </View>
       {note && (

@@ -15,10 +15,10 @@ import { SettingToggle } from '@/components/ui/rows/SettingsRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { CLAIM_NETWORK, type ClaimableItem } from '@/services/claims/claimableItem';
 import type { AccountRecord } from '@/services/model/types';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { formatCoins } from '@/utils/numbers/formatting';
 import { type ClaimOptions, useClaim } from './useClaim';
 
 interface ClaimFormProps extends ClaimOptions {
@@ -85,7 +85,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
         <GlassCard>
           <DetailRow
             label={props.feeLabel}
-            value={fee === undefined ? 'Estimating...' : `${formatCoins(fee)} ZUN`}
+            value={fee === undefined ? 'Estimating...' : formatCoinsWithSymbol(fee, CLAIM_NETWORK)}
           />
         </GlassCard>
         {note}

@@ -3,13 +3,17 @@ import { StyleSheet, Text, View } from 'react-native';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
-import { type NetworkId, getNetworkConfig } from '@/services/network/networks';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import type { NetworkId } from '@/services/network/networks';
 import type { AssetRecord } from '@/services/network/types';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance, formatNativeBalance } from '@/utils/numbers/formatting';
 import { nameOf } from './useOptIn';
+
+const withOneDecimal = (amount: bigint | number) =>
+  formatNativeBalance(amount, undefined, { decimals: 1 });
 
 interface ChosenAssetProps {
   asset: AssetRecord;
@@ -57,7 +61,7 @@ export function ChosenAsset({
       <View style={styles.cost}>
         <Icon name="information-circle" size={20} color={warning} />
         <Text style={styles.costText}>
-          {`Opting in requires ${formatNativeBalance(mbrCost ?? 100_000n, undefined, { decimals: 1 })} ${getNetworkConfig(networkId).currency} to be locked for minimum balance`}
+          {`Opting in requires ${formatCoinsWithSymbol(mbrCost ?? 100_000n, networkId, withOneDecimal)} to be locked for minimum balance`}
         </Text>
       </View>
       <ButtonRow>

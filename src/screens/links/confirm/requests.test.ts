@@ -1,7 +1,7 @@
 import { ABIMethod } from 'algosdk';
 
 import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
-import { applParamsOf, keyregParamsOf, parseMethodSignature, formatFee } from './requests';
+import { applParamsOf, keyregParamsOf, parseMethodSignature } from './requests';
 
 const bytes = (text: string) => Uint8Array.from(Buffer.from(text));
 const key = (length: number) => Buffer.alloc(length, 0xfb).toString('base64url');
@@ -43,9 +43,4 @@ test.each([
   ['f((bool)', undefined],
 ])('parses the method %s', (signature, expected) => {
   expect(parseMethodSignature(signature)).toEqual(expected);
-});
-
-test('a fee is formatted with all its decimals', () => {
-  expect(formatFee(1500, 'ZUN')).toBe('0.001500 ZUN');
-  expect(formatFee(Number.MAX_SAFE_INTEGER, 'ZUN')).toBe('9,007,199,254.740991 ZUN');
 });

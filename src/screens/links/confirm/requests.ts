@@ -2,7 +2,6 @@ import { sha512_256 } from '@noble/hashes/sha2.js';
 
 import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
 import type { ApplParams, KeyregParams } from '@/services/transactions/types';
-import { formatCoins } from '@/utils/numbers/formatting';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
 
 const utf8 = (text: string) => new TextEncoder().encode(text);
@@ -84,6 +83,3 @@ export function parseMethodSignature(signature: string) {
   }
   return undefined;
 }
-
-export const formatFee = (fee: number | bigint, token: string): string =>
-  `${formatCoins(fee)} ${token}`;

@@ -1,11 +1,11 @@
 import { useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
-import { getNetworkConfig, MIN_FEE, type NetworkId } from '@/services/network/networks';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import { MIN_FEE, type NetworkId } from '@/services/network/networks';
 import { estimateRequestCost } from '@/services/transactions/requests';
 import type { SigningRequest } from '@/services/transactions/types';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
-import { formatFee } from './requests';
 
 export type LinkFee = ReturnType<typeof useLinkFee>;
 
@@ -19,7 +19,6 @@ export function useLinkFee(
     request && !fee ? `${request.account.address} ${networkId}` : undefined,
     async () => ({ cost: await estimateRequestCost(request!).catch(() => MIN_FEE) }),
   );
-  const { nativeToken: token } = getNetworkConfig(networkId);
   const cost = fee ? BigInt(fee) : (higherCost ?? data?.cost ?? MIN_FEE);
   const isMinimum = !fee && cost <= MIN_FEE;
   return {
@@ -28,8 +27,8 @@ export function useLinkFee(
     /** The link specifies no fee, and the network is not congested. */
     isMinimum,
     text: isMinimum
-      ? `~${formatNativeBalance(MIN_FEE)} ${token} (minimum)`
-      : `${formatFee(cost, token)}${fee ? '' : ' (busy network)'}`,
+      ? `~${formatCoinsWithSymbol(MIN_FEE, networkId, formatNativeBalance)} (minimum)`
+      : `${formatCoinsWithSymbol(cost, networkId)}${fee ? '' : ' (busy network)'}`,
     setHigherCost,
   };
 }

@@ -7,11 +7,11 @@ import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import type { ChatMessage } from '@/services/messaging/types';
 import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { openExplorer } from '@/components/web/openExplorer';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { getTransactionUrl } from '@/services/network/explorer';
 import { getNetworkConfig } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { formatCoins } from '@/utils/numbers/formatting';
 
 /** The details of the transaction that contains the message. */
 export function MessageDetails({ message }: { message: ChatMessage }) {
@@ -29,7 +29,7 @@ export function MessageDetails({ message }: { message: ChatMessage }) {
   return (
     <View style={styles.panel}>
       <DetailRow label="Time" value={new Date(timestamp).toLocaleString()} />
-      {!!fee && <DetailRow label="Fee" value={`${formatCoins(fee)} ZUN`} />}
+      {!!fee && <DetailRow label="Fee" value={formatCoinsWithSymbol(fee, MESSAGING_NETWORK)} />}
       {!!confirmedRound && <DetailRow label="Block" value={confirmedRound.toLocaleString()} />}
       <View style={styles.actions}>
         {Object.entries(actions).map(([label, onPress]) => (

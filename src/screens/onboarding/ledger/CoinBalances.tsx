@@ -1,7 +1,8 @@
 import { StyleSheet, Text } from 'react-native';
 
 import { NetworkService } from '@/services/network/NetworkService';
-import { AVAILABLE_NETWORKS, getNetworkConfig } from '@/services/network/networks';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
@@ -21,12 +22,11 @@ export function CoinBalances({ address }: { address: string }) {
 async function readCoins(address: string) {
   const coins = await Promise.all(
     AVAILABLE_NETWORKS.map(async (networkId) => {
-      const { currency } = getNetworkConfig(networkId);
       try {
         const amount = await NetworkService.getInstance(networkId).getCoinAmount(address);
-        return `${formatNativeBalance(amount)} ${currency}`;
+        return formatCoinsWithSymbol(amount, networkId, formatNativeBalance);
       } catch (error) {
-        console.error(`Failed to read the ${currency} balance of ${address}:`, error);
+        console.error(`Failed to read the balance of ${address} on ${networkId}:`, error);
         return undefined;
       }
     }),

@@ -1,5 +1,5 @@
 import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
-import { getNetworkConfig } from '@/services/network/networks';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 
 const MIN_SHOWN = 1_000n;
@@ -10,7 +10,7 @@ export function coinText({ balance, networkId }: DiscoveredAuthAccount, decimals
     balance < MIN_SHOWN
       ? '< 0.001'
       : formatNativeBalance(balance, undefined, { decimals, showTrailingZeros: true });
-  return `${amount} ${getNetworkConfig(networkId).currency}`;
+  return formatCoinsWithSymbol(amount, networkId);
 }
 
 export const assetText = (count: number) => `${count} asset${count === 1 ? '' : 's'}`;

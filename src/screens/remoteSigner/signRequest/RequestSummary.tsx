@@ -9,7 +9,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
-import { formatCoinsWithSymbol } from '@/services/transactions/review/formatWithSymbol';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 

@@ -1,9 +1,10 @@
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import {
   getNetworkConfig,
   getNetworkDisplayName,
   type NetworkId,
 } from '@/services/network/networks';
-import { formatCoins, formatExactAmount, formatNativeBalance } from '@/utils/numbers/formatting';
+import { formatExactAmount, formatNativeBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from './assetOptions';
 import type { Draft } from './draft';
 import type { SendForm } from './sendForm';
@@ -52,13 +53,13 @@ export function maxAmount({ option, fee }: Pick<Draft, 'option' | 'fee'>): bigin
 /** The lines that show the fee and the total. Empty while the fee is unknown. */
 export function feeLines({ nft, option, amount, fee }: Draft, networkId: NetworkId): string[] {
   if (fee === 0n) return [];
-  const coin = getNetworkConfig(nft?.networkId ?? option?.networkId ?? networkId).nativeToken;
-  const lines = [`Estimated Fee: ${formatNativeBalance(fee)} ${coin}`];
-  const exactFee = `${formatCoins(fee)} ${coin}`;
+  const network = nft?.networkId ?? option?.networkId ?? networkId;
+  const lines = [`Estimated Fee: ${formatCoinsWithSymbol(fee, network, formatNativeBalance)}`];
+  const exactFee = formatCoinsWithSymbol(fee, network);
   if (nft) return [...lines, `NFT Transfer + Fee: ${exactFee}`];
   if (!amount || !option) return lines;
   const { assetId, decimals, symbol } = option;
-  if (assetId === 0) return [...lines, `Total: ${formatCoins(amount + fee)} ${coin}`];
+  if (assetId === 0) return [...lines, `Total: ${formatCoinsWithSymbol(amount + fee, network)}`];
   const tokens = `Amount: ${formatExactAmount(amount, decimals)} ${symbol} (ID: ${assetId})`;
   return [...lines, `${tokens} + Fee: ${exactFee}`];
 }

@@ -7,12 +7,9 @@ import { RiskNote } from '@/components/signing/review/RiskNote';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { formatAddress } from '@/services/network/names/addressDisplay';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import {
-  formatCoinsWithSymbol,
-  formatNft,
-  formatWithSymbol,
-} from '@/services/transactions/review/formatWithSymbol';
+import { formatNft, formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import type { TokenAmount } from '@/services/transactions/review/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';

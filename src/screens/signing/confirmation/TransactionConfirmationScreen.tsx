@@ -48,7 +48,7 @@ export function TransactionConfirmationScreen() {
   const { recipient, assetSymbol, assetType, fromAccount } = params;
   const amount = formatDecimalText(params.amount);
   const risks = items.flatMap((item) => item.risks);
-  const { name, color, nativeToken } = getNetworkConfig(networkId);
+  const { name, color } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);
   const payment = `${amount} ${assetSymbol} to ${displayName}`;
   const { request, isChecking, reviewHigherFee, closeModal, ...confirmation } = useConfirmation(
@@ -91,7 +91,7 @@ export function TransactionConfirmationScreen() {
           fee={params.estimatedFee}
           total={formatTotal(params)}
           note={params.note}
-          networkToken={nativeToken}
+          networkId={networkId}
           networkName={params.networkId && name}
           networkColor={color}
           isZunTransaction={assetType === 'zun'}

@@ -1,14 +1,14 @@
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import { formatAddress } from '@/services/network/names/addressDisplay';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { DEFAULT_NETWORK_ID, getNetworkConfig } from '@/services/network/networks';
 import { formatDecimalText } from '@/utils/numbers/decimalAmount';
-import { formatCoins } from '@/utils/numbers/formatting';
 import type { TransactionResultRouteParams } from '@/navigation/routes';
 
 export function TransferDetails({ result }: { result: TransactionResultRouteParams }) {
   const { amount, assetSymbol, recipient, recipientName, fee, transactionId } = result;
-  const { name, nativeToken } = getNetworkConfig(result.networkId ?? DEFAULT_NETWORK_ID);
+  const { id, name } = getNetworkConfig(result.networkId ?? DEFAULT_NETWORK_ID);
   return (
     <DetailCard title="Transaction Details">
       <DetailRow
@@ -20,9 +20,7 @@ export function TransferDetails({ result }: { result: TransactionResultRoutePara
       <DetailRow label="Address" value={recipient} variant="code" />
       <DetailRow label="Network" value={name} />
       {/* A payment that was refused costs nothing */}
-      {fee > 0 && transactionId && (
-        <DetailRow label="Fee" value={`${formatCoins(fee)} ${nativeToken}`} />
-      )}
+      {fee > 0 && transactionId && <DetailRow label="Fee" value={formatCoinsWithSymbol(fee, id)} />}
       {transactionId && (
         <DetailRow
           label="Transaction ID"

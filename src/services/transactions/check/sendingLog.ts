@@ -1,4 +1,6 @@
 import { secureStorage, storage } from '@/platform/adapters';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import type { NetworkId } from '@/services/network/networks';
 import { fromJson, toJson } from '@/utils/json/bigintJson';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 import { taskQueue } from '@/utils/async/taskQueue';
@@ -19,8 +21,8 @@ export const SECURITY_CONFIG = {
 } as const;
 
 export const SECURITY_MESSAGES = {
-  DUST_ATTACK: (coin: string) =>
-    `Minimum transaction amount is ${formatNativeBalance(SECURITY_CONFIG.MIN_ZUN_TRANSACTION)} ${coin}`,
+  DUST_ATTACK: (networkId: NetworkId) =>
+    `Minimum transaction amount is ${formatCoinsWithSymbol(SECURITY_CONFIG.MIN_ZUN_TRANSACTION, networkId, formatNativeBalance)}`,
   TRANSACTION_LIMIT_EXCEEDED: 'Daily transaction limit exceeded',
   REPLAY_ATTACK: 'Transaction appears to be a replay attack',
   RATE_LIMITED: 'Transaction rate limit exceeded',

@@ -68,7 +68,9 @@ function validateAmount(request: TransactionRequest): string[] {
     determineAssetType(request) === 'zun' &&
     amount < SECURITY_CONFIG.MIN_ZUN_TRANSACTION
   ) {
-    messages.push(SECURITY_MESSAGES.DUST_ATTACK(coinOf(NetworkService.getInstance(networkId))));
+    messages.push(
+      SECURITY_MESSAGES.DUST_ATTACK(NetworkService.getInstance(networkId).getCurrentNetworkId()),
+    );
   }
   return messages;
 }

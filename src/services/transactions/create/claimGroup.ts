@@ -1,6 +1,6 @@
 import { ABIMethod, type SuggestedParams, type Transaction } from 'algosdk';
 
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { simulateGroup } from '@/services/network/node/contractSimulation';
 import { explainMissingCoins } from '@/services/transactions/refusals';
@@ -150,6 +150,6 @@ async function assertAffordable(
   const { amount, minBalance } = await network.getNodeAccount(sender, { holdings: false });
   const missing = cost + minBalance - amount;
   if (missing <= 0n) return;
-  const { nativeToken } = getNetworkConfig(network.getCurrentNetworkId());
-  throw new ContractRefusal(`${explainMissingCoins(missing, nativeToken)} Nothing was sent.`);
+  const reason = explainMissingCoins(missing, network.getCurrentNetworkId());
+  throw new ContractRefusal(`${reason} Nothing was sent.`);
 }

@@ -5,8 +5,9 @@ import {
 } from 'algosdk';
 
 import { toError } from '@/utils/errors/errorCauses';
-import { formatExactAmount } from '@/utils/numbers/formatting';
-import { DEFAULT_NETWORK_ID, getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { formatExactCoins } from '@/utils/numbers/formatting';
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
+import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount, refusalToSign } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/create/building';
@@ -55,8 +56,9 @@ export async function validateAsaOptIn(
     if (holding !== undefined) return { valid: false, error: 'Already opted into this asset' };
     const { fee } = await buildAsaOptInTransaction({ assetId, from: address, networkId });
     if (amount - minBalance >= MBR_COST + fee) return { valid: true, mbrCost: MBR_COST };
-    const { currency } = getNetworkConfig(networkId);
-    const error = `Insufficient balance for opt-in. Need 0.1 ${currency} for minimum balance requirement and ${formatExactAmount(fee, 6)} ${currency} for the fee`;
+    const coins = formatCoinsWithSymbol('0.1', networkId);
+    const feeText = formatCoinsWithSymbol(fee, networkId, formatExactCoins);
+    const error = `Insufficient balance for opt-in. Need ${coins} for minimum balance requirement and ${feeText} for the fee`;
     return { valid: false, error, mbrCost: MBR_COST };
   } catch (error) {
     return { valid: false, error: `Failed to validate opt-in: ${explainFailure(toError(error))}` };

@@ -1,13 +1,11 @@
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import { formatCoins, formatExactAmount, formatMinimum } from '@/utils/numbers/formatting';
+import { formatExactAmount, formatExactCoins, formatMinimum } from '@/utils/numbers/formatting';
 import { tokenKey, type TokenLabels } from './tokenLabels';
 import type { Nft, Token, TokenAmount } from './types';
 
 /** Applications use the largest possible numbers for "without limit". No token has that many units. */
 const UNLIMITED = 2n ** 255n;
-
-export const formatCoinsWithSymbol = (amount: bigint, networkId?: NetworkId): string =>
-  `${formatCoins(amount)} ${networkId ? getNetworkConfig(networkId).currency : 'TOKEN'}`;
 
 /** The exact amount with its symbol, or in base units if the token's label isn't known. */
 export function formatWithSymbol(
@@ -25,7 +23,7 @@ export function formatWithSymbol(
 /** As exact, but without zeros at the end. */
 export const formatSumWithSymbol: typeof formatWithSymbol = (sum, labels, networkId) =>
   sum.token.kind === 'native' && networkId
-    ? `${formatExactAmount(sum.amount, 6)} ${getNetworkConfig(networkId).currency}`
+    ? formatCoinsWithSymbol(sum.amount, networkId, formatExactCoins)
     : formatWithSymbol(sum, labels, networkId);
 
 /** Shorter, and rounded down, for the least that the account gets. */
@@ -36,7 +34,7 @@ export function formatMinimumWithSymbol(
 ): string {
   const { amount, token } = minimum;
   if (token.kind === 'native' && networkId)
-    return `${formatMinimum(amount, 6)} ${getNetworkConfig(networkId).currency}`;
+    return formatCoinsWithSymbol(formatMinimum(amount, 6), networkId);
   const label = labels.get(tokenKey(token, networkId));
   if (!label) return formatWithSymbol(minimum, labels, networkId);
   return `${formatMinimum(amount, label.decimals)} ${besideAmount(label.symbol)}`;

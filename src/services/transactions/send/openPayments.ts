@@ -1,10 +1,11 @@
 import { base64ToBytes, bytesToBase64, decodeSignedTransaction, type Transaction } from 'algosdk';
 
+import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
-import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import { formatExactAmount } from '@/utils/numbers/formatting';
+import type { NetworkId } from '@/services/network/networks';
+import { formatExactCoins } from '@/utils/numbers/formatting';
 import { journal, type JournalEntry } from './journal';
 import { lookUpEntry } from './lookUpEntry';
 
@@ -71,5 +72,5 @@ function transferOf(entry: JournalEntry, networkId: NetworkId): string | undefin
   if (!receiver) return undefined;
   const to = formatAddress(receiver.toString());
   if (!payment?.amount) return `To ${to}`;
-  return `${formatExactAmount(payment.amount, 6)} ${getNetworkConfig(networkId).currency} to ${to}`;
+  return `${formatCoinsWithSymbol(payment.amount, networkId, formatExactCoins)} to ${to}`;
 }
