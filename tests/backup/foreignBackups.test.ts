@@ -91,18 +91,25 @@ describe('the mode of the phone', () => {
     expect(await settings.signerConfig.load()).toEqual(own); // paired wallets identify the signer by this
   });
 
-  test('an interrupted restore leaves no offline key in a wallet that goes online', async () => {
-    await stores.interruptEachWrite(
-      () => restore(signer, 'signer'),
-      async ({ kind, error }) => {
-        const isRestored = (await unlockAllKeys(PIN)).includes(carol);
-        const mode = (await settings.appMode.load()) ?? 'wallet';
-        if (isRestored) expect(mode).toBe('signer');
-        else if (kind === 'fail' && error) expect(mode).toBe('wallet');
-      },
-      { restart: AccountSecureStorage.clearPrivateKeyCache },
-    );
-  });
+  test.each<[AppMode, AppMode]>([
+    ['wallet', 'signer'],
+    ['signer', 'wallet'],
+  ])(
+    'an interrupted restore leaves the old accounts in a %s, or the new ones in a %s',
+    async (before, after) => {
+      await settings.appMode.save(before);
+      await stores.interruptEachWrite(
+        () => restore(signer, after),
+        async () => {
+          const isRestored = (await unlockAllKeys(PIN)).includes(carol);
+          expect(await settings.appMode.load()).toBe(isRestored ? after : before);
+          await settings.appMode.save(before);
+          expect(await settings.appMode.load()).toBe(before);
+        },
+        { restart: AccountSecureStorage.clearPrivateKeyCache },
+      );
+    },
+  );
 });
 
 test('restored accounts keep their messages and message keys, and lost ones are listed first', async () => {

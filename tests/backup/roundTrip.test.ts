@@ -4,52 +4,98 @@ import { type CrashingStores, crashingStores } from '~/tests/support/crashingSto
 import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
 import { newAccountFields } from '../../src/services/accounts/record/newRecords';
 import { BackupService } from '../../src/services/backup/BackupService';
-import { newFriend } from '../../src/services/friends/friend';
-import { readFriends, writeFriends } from '../../src/services/friends/storedFriends';
+import type { Friend } from '../../src/services/friends/friend';
+import { writeFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
 import { rekeyedAccount, watchKind } from '../../src/services/model/ownAccount';
-import type { AccountRecord, OwnKind } from '../../src/services/model/types';
-import type { NameInfo } from '../../src/services/network/types';
-import { AppStorage } from '../../src/services/preferences/AppStorage';
+import type {
+  AccountRecord,
+  AccountType,
+  CommonAccountFields,
+  OwnKind,
+} from '../../src/services/model/types';
+import { lockSettings, settings } from '../../src/services/preferences/settings';
 import { onAccountRemoved } from '../../src/services/reset/cleanups';
 import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
-import { loadExperimentalFlags, useExperimentalStore } from '../../src/stores/experimentalStore';
-import * as signerStorage from '../../src/stores/remoteSigner/storage';
-import { AssetFilterStorage } from '../../src/stores/wallet/assetList/assetFilterStorage';
-import * as themeStorage from '../../src/theme/settings/themeStorage';
+import type { PairedSigner } from '../../src/services/signer/types';
+import type { NftThemeRecord } from '../../src/theme/settings/storedTheme';
 import { PASSWORD, unlockAllKeys } from './backupWallet';
 
 const PIN = '135791';
-const rekey = { authAddress: alice, canSign: true, rekeyedAt: '2026-01-01T00:00:00.000Z' };
-const kinds: OwnKind[] = [
-  { type: 'watch', source: 'manual_import', notes: 'Rent' },
-  {
-    type: 'ledger',
-    deviceId: 'usb',
-    deviceName: 'Nano',
-    derivationIndex: 3,
-    derivationPath: "m/44'/283'/3'/0/0",
-  },
-  {
-    type: 'remote_signer',
-    signerDeviceId: 'signer',
-    signerDeviceName: 'Old',
-    pairedAt: rekey.rekeyedAt,
-  },
-];
-const filters = {
-  sortBy: 'name',
-  sortOrder: 'asc',
-  balanceThreshold: 0.5,
-  valueThreshold: 2,
-  nativeTokensFirst: false,
-} as const;
+const time = '2026-01-01T00:00:00.000Z';
+const rekey = { authAddress: alice, canSign: true, rekeyedAt: time };
+
+// All fields are required here, so that a new one can't be forgotten in backups
+const commonFields: Required<
+  Omit<CommonAccountFields, 'id' | 'address' | 'publicKey' | 'lastUsed' | 'avatarUpdatedAt'>
+> = {
+  label: 'Rent',
+  color: '#123456',
+  isHidden: true,
+  createdAt: time,
+  importedAt: time,
+  avatarUrl: 'https://example.com/rent.png',
+};
+type Kind<Type extends AccountType> = Required<Extract<OwnKind, { type: Type }>>;
+const standard: Kind<'standard'> = {
+  type: 'standard',
+  mnemonic: '',
+  hasBackup: true,
+  derivationPath: "m/44'/283'/0'/0/0",
+};
+const watched: Kind<'watch'> = { type: 'watch', source: 'scan', notes: 'For the flat' };
+const onLedger: Omit<Kind<'ledger'>, 'lastDeviceConnection'> = {
+  type: 'ledger',
+  deviceId: 'usb',
+  deviceName: 'Nano',
+  derivationIndex: 3,
+  derivationPath: "m/44'/283'/3'/0/0",
+};
+const onSigner: Kind<'remote_signer'> = {
+  type: 'remote_signer',
+  signerDeviceId: 'signer',
+  signerDeviceName: 'Old',
+  pairedAt: time,
+  lastSigningActivity: time,
+};
+const friend: Required<Friend> = {
+  id: 'friend_1_a',
+  ilumoName: 'carol.zun',
+  address: carol,
+  nameMovedTo: bob,
+  avatar: 'https://example.com/carol.png',
+  bio: 'Sailor',
+  socialLinks: { url: 'https://example.com' },
+  addedAt: 1,
+  isFavorite: true,
+  profileLastUpdated: 2,
+  notes: 'Owes me lunch',
+};
+const signer: Required<PairedSigner> = {
+  deviceId: 'signer',
+  deviceName: 'Old',
+  pairedAt: 5,
+  addresses: [carol],
+  lastActivity: 6,
+};
+const nftTheme = {
+  nftData: { contractId: 1, tokenId: '2', imageUrl: 'https://example.com/2.png', nftName: 'Two' },
+  extractedColors: {},
+  theme: {},
+} as NftThemeRecord;
 
 let stores: CrashingStores;
 const accountOf = (kind: OwnKind) => ({
-  ...newAccountFields(Accounts.generateWallet().account.address, kind.type),
+  ...newAccountFields(Accounts.generateWallet().account.address, ''),
+  ...commonFields,
   ...kind,
 });
+const loadBackedUpSettings = async () => {
+  const backedUp = Object.entries(settings).filter(([, { backupPath }]) => backupPath);
+  return Object.fromEntries(
+    await Promise.all(backedUp.map(async ([name, setting]) => [name, await setting.load()])),
+  );
+};
 const wipePhone = () =>
   [stores.secure, stores.wallet, stores.app].forEach((store) => store.clear());
 
@@ -59,71 +105,74 @@ beforeEach(async () => {
     jest.spyOn(console, level).mockReturnValue();
   stores = crashingStores();
   await AccountSecureStorage.storePin(PIN);
-  await Accounts.importStandardAccount({ mnemonic: person('alice').mnemonic });
-  const { id } = await Accounts.importStandardAccount({
-    mnemonic: person('bob').mnemonic,
-    label: 'Bob',
-  });
+  for (const name of ['alice', 'bob']) {
+    const { id } = await Accounts.importStandardAccount({ mnemonic: person(name).mnemonic });
+    await Accounts.updateAccountMetadata(id, (account) => ({
+      ...account,
+      ...commonFields,
+      ...standard,
+    }));
+  }
+  const { id } = (await Accounts.findAccountByAddress(bob))!;
   await Accounts.updateAccountMetadata(id, (account) => rekeyedAccount(account, rekey));
   const wallet = (await Accounts.getCurrentWallet())!;
-  const others = kinds.flatMap((kind) => [accountOf(kind), rekeyedAccount(accountOf(kind), rekey)]);
-  await Accounts.storeWallet({ ...wallet, accounts: [...wallet.accounts, ...others] });
-  await writeFriends([
-    newFriend({
-      name: 'carol.zun',
-      address: carol,
-      socialLinks: { x: 'c' },
-    } as unknown as NameInfo),
+  const others = [watched, onLedger, onSigner].flatMap((kind) => [
+    accountOf(kind),
+    rekeyedAccount(accountOf(kind), { ...rekey, rekeyedFrom: carol }),
   ]);
+  await Accounts.storeWallet({ ...wallet, accounts: [...wallet.accounts, ...others] });
+  await writeFriends([friend, { ...friend, ilumoName: 'dan.zun', nameMovedTo: null }]);
 });
 afterEach(() => jest.restoreAllMocks());
 
 test('accounts, keys, friends and settings are restored on an empty phone', async () => {
-  const signer = { deviceId: 'signer', pairedAt: 5, addresses: [carol] };
-  await signerStorage.changePairedSigners((signers) => signers.set('signer', signer));
-  await signerStorage.writeAppMode('signer');
-  await signerStorage.writeSignerConfig({
+  await settings.themeMode.save('dark');
+  await settings.nftTheme.save(nftTheme);
+  await settings.nftThemeEnabled.save(true);
+  await settings.selectedPaletteIndex.save(1);
+  await settings.backgroundImageEnabled.save(false);
+  await settings.overlayIntensity.save(0);
+  await settings.network.save('algorand-mainnet');
+  await settings.sortBy.save('name');
+  await settings.sortOrder.save('asc');
+  await settings.balanceThreshold.save(0.5);
+  await settings.valueThreshold.save(2);
+  await settings.nativeTokensFirst.save(false);
+  await settings.appMode.save('signer');
+  await settings.signerConfig.save({
     deviceId: 'mine',
     deviceName: 'Cold',
-    requirePinPerTxn: false,
+    requirePinPerTxn: true,
   });
-  await AssetFilterStorage.saveAssetFilterSettings(filters);
-  await AppStorage.saveSelectedNetwork('algorand-mainnet');
-  await AccountSecureStorage.setPinTimeout('never');
-  await themeStorage.saveThemeMode('dark');
-  await themeStorage.saveOverlayIntensity(0);
-  useExperimentalStore.getState().setSwapEnabled(true);
+  await settings.pairedSigners.save([signer]);
+  await settings.experimental.save({ swapEnabled: true, messagingEnabled: true });
+  await lockSettings.pinTimeout.save('never');
+  await lockSettings.biometricEnabled.save(true);
+  const before = await loadBackedUpSettings();
+  expect(Object.values(before)).not.toContain(undefined);
   const withoutUse = (accounts: AccountRecord[]) => accounts.map(({ lastUsed, ...rest }) => rest);
-  const [accounts, friends] = [withoutUse(await Accounts.getAllAccounts()), await readFriends()];
+  const accounts = withoutUse(await Accounts.getAllAccounts());
 
   const backup = await BackupService.createBackup(PASSWORD, PIN);
   expect(backup.filename).toMatch(/^zun-wallet-\d{4}-\d\d-\d\d\.zunbackup$/);
-  useExperimentalStore.getState().setSwapEnabled(false);
   wipePhone();
   expect(await BackupService.validateBackupFile(backup.fileUri, PASSWORD)).toMatchObject({
     appVersion: '1.2.3',
     accountTypes: { standard: 1, watch: 1, rekeyed: 4, ledger: 1, remoteSigner: 1 },
-    friendsCount: 1,
+    friendsCount: 2,
   });
   await BackupService.restoreBackup(backup.fileUri, PASSWORD, 'signer');
 
   expect(withoutUse(await Accounts.getAllAccounts())).toEqual(accounts);
   await AccountSecureStorage.storePin(PIN);
   await unlockAllKeys(PIN);
-  expect(await readFriends()).toEqual(friends);
-  expect(await signerStorage.readPairedSigners()).toEqual(new Map([['signer', signer]]));
-  expect(await signerStorage.readAppMode()).toBe('signer');
-  expect(await signerStorage.readSignerConfig()).toMatchObject({
+  const signerConfig = {
+    ...before.signerConfig,
     deviceId: expect.stringMatching(/^zun-signer-\w+-[0-9a-f]{10}$/),
-    deviceName: 'Cold',
-  });
-  expect(await AssetFilterStorage.loadAssetFilterSettings()).toEqual(filters);
-  expect(await AppStorage.getSelectedNetwork()).toBe('algorand-mainnet');
-  expect(await AccountSecureStorage.getPinTimeout()).toBe('never');
-  expect(stores.app.get('@zun_wallet_theme_mode')).toBe('dark');
-  expect(await themeStorage.loadOverlayIntensity()).toBe(0);
-  await loadExperimentalFlags();
-  expect(useExperimentalStore.getState().swapEnabled).toBe(true);
+  };
+  expect(await loadBackedUpSettings()).toEqual({ ...before, signerConfig });
+  expect(await lockSettings.pinTimeout.load()).toBe('never');
+  expect(await lockSettings.biometricEnabled.load()).toBe(true);
 
   const stored = [stores.secure, stores.wallet, stores.app].flatMap((store) => [...store.values()]);
   expect(stored.join() + backup.fileContent).not.toContain(person('bob').mnemonic.slice(0, 20));
@@ -165,7 +214,7 @@ test('the backup fails if the key of a rekeyed account is lost, but not if it ne
   const { id } = (await Accounts.findAccountByAddress(bob))!;
   await AccountSecureStorage.deleteAccount(id);
   await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toThrow(
-    'Failed to retrieve mnemonic for account Bob',
+    'Failed to retrieve mnemonic for account Rent',
   );
 
   // The record of an earlier version for a rekeyed watch account

@@ -8,15 +8,15 @@ export function checkedFriends(entries: unknown): Friend[] | undefined {
   const byName = new Map<string, Friend>();
   for (const friend of asArray(entries).map(asObject)) {
     const ilumoName = readName(friend.ilumoName);
-    const address = asText(friend.address);
-    if (!canBeRegistered(ilumoName)) continue;
-    if (!address || !isValidAddress(address)) continue;
+    const address = asAddress(friend.address);
+    if (!canBeRegistered(ilumoName) || !address) continue;
     if (byName.has(ilumoName)) continue;
     const addedAt = asNumber(friend.addedAt) ?? Date.now();
     byName.set(ilumoName, {
       id: asText(friend.id) ?? `friend_${addedAt}_${byName.size}`,
       ilumoName,
       address,
+      nameMovedTo: friend.nameMovedTo === null ? null : asAddress(friend.nameMovedTo),
       avatar: asText(friend.avatar),
       bio: asText(friend.bio),
       socialLinks: isObject(friend.socialLinks) ? textsOf(friend.socialLinks) : undefined,
@@ -27,6 +27,11 @@ export function checkedFriends(entries: unknown): Friend[] | undefined {
     });
   }
   return byName.size > 0 ? [...byName.values()] : undefined;
+}
+
+function asAddress(value: unknown): string | undefined {
+  const text = asText(value);
+  return text && isValidAddress(text) ? text : undefined;
 }
 
 const textsOf = (record: object): Record<string, string> =>

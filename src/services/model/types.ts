@@ -126,6 +126,8 @@ export interface WalletRecord {
   keysToDelete?: string[];
   /** Set by a restore until the user has chosen a new PIN. */
   isPinToBeSet?: boolean;
+  /** The app's mode since a restore. Set until the settings contain it too. */
+  restoredMode?: 'wallet' | 'signer';
 }
 
 /** An account found on a Ledger. */

@@ -142,7 +142,7 @@ describe('when the accounts of the wallet change', () => {
   const deleteAnn = async () => (await wallet()).deleteAccount((await accounts())[0]!.id);
   async function restoreBen() {
     const { replaceWallet } = await import('@/services/backup/restore/replaceWallet');
-    await replaceWallet([{ account: (await accounts())[1]! }]);
+    await replaceWallet([{ account: (await accounts())[1]! }], 'wallet');
   }
   const backendState = () => [subscribed(), rows().push_tokens.length];
 

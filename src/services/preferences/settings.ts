@@ -15,6 +15,7 @@ import { parsePairedSigners, parseSignerConfig } from '@/services/signer/restore
 import type { PairedSigner } from '@/services/signer/types';
 import { storedTheme } from '@/theme/settings/storedTheme';
 import { asObject, asNumber } from '@/utils/json/untrustedJson';
+import { withRestoredMode } from './appMode';
 
 export interface ExperimentalFlags {
   swapEnabled: boolean;
@@ -56,10 +57,12 @@ export const settings = {
     backupDefault: true,
   }),
 
-  appMode: setting('@zun_remote_signer_mode', choice('wallet', 'signer'), {
-    backupPath: 'settings.remoteSigner.appMode',
-    backupDefault: 'wallet',
-  }),
+  appMode: withRestoredMode(
+    setting('@zun_remote_signer_mode', choice('wallet', 'signer'), {
+      backupPath: 'settings.remoteSigner.appMode',
+      backupDefault: 'wallet',
+    }),
+  ),
   signerConfig: setting('@zun_signer_config', record(parseSignerConfig), {
     backupPath: 'settings.remoteSigner.signerConfig',
   }),

@@ -4,6 +4,7 @@ import { valueAt } from '@/services/backup/format/payload';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { deleteMessagesExceptOf } from '@/services/messaging/storage/messageStorage';
+import { forgetRestoredMode } from '@/services/preferences/appMode';
 import { settings } from '@/services/preferences/settings';
 import { clearDataInMemory, runCleanups } from '@/services/reset/cleanups';
 import type { AppMode } from '@/services/signer/types';
@@ -92,17 +93,20 @@ export async function performFullRestore(
   { summary, values, accounts: restored }: CheckedBackup,
   chosenMode?: AppMode,
 ): Promise<RestoreSummary> {
-  const appMode = chosenMode ?? (await readMode());
+  const appMode = chosenMode ?? (await settings.appMode.load()) ?? 'wallet';
   const signerConfig = values.signerConfig ?? (await settings.signerConfig.load());
   const { accounts, keptKeys } = await withBackupError(
     'Failed to restore accounts',
     'RESTORE_FAILED',
-    () => replaceInMode(appMode, () => replaceWallet(restored)),
+    () => replaceWallet(restored, appMode),
   );
   // Only now, as a failed restore must not change anything
   await (appMode === 'signer' ? runCleanups() : clearDataInMemory());
 
-  const isWritten = await succeeds(() => replaceSettings({ ...values, appMode, signerConfig }));
+  const isWritten = await succeeds(async () => {
+    await replaceSettings({ ...values, appMode, signerConfig });
+    await forgetRestoredMode();
+  });
   const isCleared = await succeeds(() => deleteOldData(accounts));
   // Keys that were already here keep their lock settings, as the backup may be from a stranger
   const isSecured = keptKeys.length > 0 || (await succeeds(() => replaceLockSettings(values)));
@@ -131,19 +135,6 @@ function countTypes(accounts: AccountRecord[]): AccountTypes {
     ledger: count(AccountType.LEDGER),
     remoteSigner: count(AccountType.REMOTE_SIGNER),
   };
-}
-
-const readMode = async () => (await settings.appMode.load()) ?? 'wallet';
-
-/** Switches to signer mode before the wallet is replaced, so that the restored keys are never on an online phone. */
-async function replaceInMode<T>(appMode: AppMode, replace: () => Promise<T>): Promise<T> {
-  const modeBefore = await readMode();
-  if (appMode === modeBefore || appMode === 'wallet') return replace();
-  await settings.appMode.save(appMode);
-  return replace().catch(async (error) => {
-    await settings.appMode.save(modeBefore);
-    throw error;
-  });
 }
 
 /** Deletes cached data, and the messages of accounts that were not restored. */

@@ -12,6 +12,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { ownAccount } from '@/services/model/ownAccount';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import { keepExistingKeys } from './existingKeys';
+import type { AppMode } from '@/services/signer/types';
 import type { RestoredAccount } from './readAccounts';
 
 export interface ReplacedWallet {
@@ -27,7 +28,10 @@ export interface ReplacedWallet {
  *
  * If this rejects, the old wallet still exists.
  */
-export async function replaceWallet(restored: RestoredAccount[]): Promise<ReplacedWallet> {
+export async function replaceWallet(
+  restored: RestoredAccount[],
+  restoredMode: AppMode,
+): Promise<ReplacedWallet> {
   let keptIds: string[] = [];
   const wallet = await changeWallet(async (old, store, clearOldSecrets) => {
     const merged = await keepExistingKeys(restored, old);
@@ -50,8 +54,9 @@ export async function replaceWallet(restored: RestoredAccount[]): Promise<Replac
     const next = {
       ...createWallet(accounts, old),
       keysToDelete: [...oldKeys],
-      // In the same write as the accounts, so that they can't be opened without it
+      // In the same write as the accounts, so that they can't be opened without these
       isPinToBeSet: keptIds.length === 0,
+      restoredMode,
     };
     await store(next);
     return deleteMarkedKeys(next);
