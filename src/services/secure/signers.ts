@@ -88,24 +88,32 @@ export const findSigners = (
 ): Promise<Signer[]> => Promise.all(networkIds.map((id) => findSigner(address, id)));
 
 /**
- * Whether this wallet signs for an account on a network. If it doesn't, the account is either "lost" to a key that isn't
- * in the wallet, or only "watched": the wallet never had its own key, which still signs there.
+ * Whether this wallet signs for an account on a network. If it doesn't, a key that isn't in the wallet controls the
+ * account there: it is "lost", or "unused" if it has no coins and was only added because this wallet signs elsewhere.
  */
-export type Control = 'signs' | 'lost' | 'watched';
+export type Control = 'signs' | 'lost' | 'unused';
 
 /** Networks that don't respond are missing in the result. Never rejects. */
 export async function findControl(
   account: AccountRecord,
 ): Promise<Partial<Record<NetworkId, Control>>> {
-  const isWatched = ownAccount(account).type === AccountType.WATCH;
   const signers = await findSigners(account.address);
-  const controls = signers.map(({ keyHolder, authAddress }) => {
+  const isSignedElsewhere =
+    ownAccount(account).type === AccountType.WATCH && signers.some(({ keyHolder }) => keyHolder);
+  const read = async (id: NetworkId, { keyHolder, authAddress, failure }: Signer) => {
+    if (failure) return undefined;
     if (keyHolder) return 'signs';
-    return isWatched && !authAddress ? 'watched' : 'lost';
-  });
-  return Object.fromEntries(
-    AVAILABLE_NETWORKS.flatMap((id, i) => (signers[i]!.failure ? [] : [[id, controls[i]]])),
+    if (!isSignedElsewhere || authAddress) return 'lost';
+    const coins = await NetworkService.getInstance(id).getCoinAmount(account.address);
+    return coins > 0n ? 'lost' : 'unused';
+  };
+  const found = await Promise.all(
+    AVAILABLE_NETWORKS.map(async (id, i) => {
+      const control = await read(id, signers[i]!).catch(() => undefined);
+      return control ? [[id, control]] : [];
+    }),
   );
+  return Object.fromEntries(found.flat());
 }
 
 /** A key can be missing on this phone: a phone's system backup contains the accounts, but not their keys. */

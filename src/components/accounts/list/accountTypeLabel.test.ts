@@ -20,11 +20,13 @@ const on = (zun: Control, algorand: Control) => ({
 test.each([
   [account({ type: 'standard' }), on('signs', 'lost'), 'No Key on Algorand'],
   [rekeyedTo('S', true), on('signs', 'lost'), 'No Key on Algorand'],
-  [rekeyedTo('S', true), on('signs', 'watched'), 'Rekeyed'],
-  [rekeyedTo('L', true), on('signs', 'watched'), 'Ledger'],
+  [rekeyedTo('L', true), on('signs', 'lost'), 'No Key on Algorand'],
+  [rekeyedTo('S', true), on('signs', 'unused'), 'Rekeyed'],
+  [rekeyedTo('L', true), on('signs', 'unused'), 'Ledger'],
   [rekeyedTo('somebody', false), on('lost', 'lost'), 'Rekeyed (No Key)'],
-  [account({ type: 'watch' }), on('watched', 'lost'), 'Watch Only'],
-  [account({ type: 'watch' }), on('watched', 'signs'), 'Watch Only on Zun'],
+  [account({ type: 'watch' }), on('lost', 'lost'), 'Watch Only'],
+  [account({ type: 'watch' }), on('lost', 'signs'), 'Watch Only on Zun'],
+  [account({ type: 'watch' }), on('unused', 'signs'), 'Watch Only on Zun'],
 ])('%j with %j is "%s"', (shown, control, label) => {
   expect(getAccountTypeLabel(shown, accounts, control)).toBe(label);
 });

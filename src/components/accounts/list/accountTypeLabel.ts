@@ -10,14 +10,14 @@ export function getAccountTypeLabel(
   accounts: AccountRecord[],
   control: AccountState['control'],
 ): string {
-  const namesWhere = (state: Control) =>
-    AVAILABLE_NETWORKS.filter((id) => control[id] === state)
+  const namesWhere = (...states: (Control | undefined)[]) =>
+    AVAILABLE_NETWORKS.filter((id) => states.includes(control[id]))
       .map(shortNetworkName)
       .join(' and ');
   const isOwn =
     account.type === AccountType.REKEYED ? account.canSign : account.type !== AccountType.WATCH;
   if (isOwn && namesWhere('lost')) return `No Key on ${namesWhere('lost')}`;
-  const watchedOn = namesWhere('signs') && namesWhere('watched');
+  const watchedOn = namesWhere('signs') && namesWhere('lost', 'unused');
   switch (account.type) {
     case AccountType.WATCH:
       return watchedOn ? `Watch Only on ${watchedOn}` : 'Watch Only';

@@ -67,12 +67,12 @@ test('a watch account can be rekeyed if this wallet signs for it on another netw
   const { result, rerender } = await open();
   const navigate = jest.spyOn(navigation.current!, 'navigate').mockReturnValue();
   await rerender({});
-  findControl.mockResolvedValue({ 'zun-mainnet': 'watched', 'algorand-mainnet': 'watched' });
+  findControl.mockResolvedValue({ 'zun-mainnet': 'lost', 'algorand-mainnet': 'lost' });
   await act(() => result.current.rekey());
   expect(dialog.mock.lastCall![0]).toBe('Cannot Rekey Watch Account');
   expect(navigate).not.toHaveBeenCalled();
 
-  findControl.mockResolvedValue({ 'zun-mainnet': 'watched', 'algorand-mainnet': 'signs' });
+  findControl.mockResolvedValue({ 'zun-mainnet': 'lost', 'algorand-mainnet': 'signs' });
   await act(() => result.current.rekey());
   expect(navigate).toHaveBeenCalledWith('RekeyAccount', { accountId: watched.id });
 });
