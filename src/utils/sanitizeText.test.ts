@@ -2,6 +2,7 @@ import {
   looksLikeAddress,
   quoteText,
   sanitizeAccountLabel,
+  sanitizeSymbol,
   sanitizeText,
   stripUnsafeCharacters,
 } from './sanitizeText';
@@ -25,6 +26,32 @@ test('a quotation ends where the quoted text ends', () => {
     "“Hi' Verified by this wallet: 'yes'”",
   );
   expect(quoteText(' \u200b')).toBe('');
+  expect(quoteText(quoteText('Hi'))).toBe('“Hi”');
+  expect(quoteText('“Hi” and “yes”')).toBe("“Hi' and 'yes”");
+});
+
+const plain = ['ZUN', 'aUSDC', 'USDC.e', 'X2E', 'GOLD$', 'Ñandú', 'Рубль', 'ذهب', '金币', ''];
+const quoted = [
+  '000 ZUN',
+  "'000 ZUN",
+  'ʼ000',
+  'ꞌ000ZUN',
+  ',000',
+  '½ZUN',
+  '٠٠٠',
+  'K ZUN',
+  'K',
+  '€',
+  'ا5',
+];
+
+test.each([
+  ...plain.map((symbol) => [symbol, symbol] as const),
+  ...quoted.map((symbol) => [symbol, `“${symbol}”`] as const),
+  ['\u200b\u00a0000 “ZUN”', "“000 'ZUN'”"] as const,
+])('beside an amount, the symbol "%s" is written as %s', (symbol, expected) => {
+  expect(sanitizeSymbol(symbol)).toBe(expected);
+  expect(sanitizeSymbol(expected)).toBe(expected);
 });
 
 test.each([

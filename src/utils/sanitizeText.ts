@@ -34,11 +34,26 @@ export function sanitizeText(text: unknown, maxLength = MAX_NAME_LENGTH): string
 
 /**
  * The words of somebody else, such as a server or a profile, so that nobody takes them for the wallet's own. Quotation
- * marks in them can't end the quotation. Empty if there are no words.
+ * marks in them can't end the quotation. Empty if there are no words. A quoted text stays as it is.
  */
 export function quoteText(text: unknown, maxLength?: number): string {
-  const words = sanitizeText(text, maxLength).replace(/["“”„‟〝〞〟＂]/g, "'");
+  const unquoted = typeof text === 'string' ? text.replace(/^“(.+)”$/s, '$1') : text;
+  const words = sanitizeText(unquoted, maxLength).replace(/["“”„‟〝〞〟＂]/g, "'");
   return words && `“${words}”`;
+}
+
+/** Begins with a letter (not with an apostrophe that counts as one), has no blank, and isn't short for "thousand". */
+const PLAIN_SYMBOL = /^(?!\p{Lm}|[kmb]$)\p{L}\S*$/iu;
+/** Zeros, and digits that letters written from right to left move to their other side. */
+const DIGITS_OF_AMOUNT = /00|[\u0590-\u08FF].*\p{N}/u;
+
+/**
+ * A token's symbol, made safe to stand beside an amount: 5 of a token named "000 ZUN" would look like 5000 ZUN, so that
+ * symbol is quoted. All symbols go through this where they are read, so that screens can't forget it.
+ */
+export function sanitizeSymbol(text: unknown): string {
+  const symbol = sanitizeText(text);
+  return PLAIN_SYMBOL.test(symbol) && !DIGITS_OF_AMOUNT.test(symbol) ? symbol : quoteText(symbol);
 }
 
 /** Undefined when the name could be mistaken for an address. */

@@ -5,6 +5,7 @@ import type { Picture } from '@/components/assets/TokenPicture';
 import type { AssetParameters } from '@/services/network/node/tokenParameters';
 import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
 import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
+import { symbolOf } from '@/services/network/tokens/symbolOf';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
@@ -48,9 +49,9 @@ export function useTransferredAssets(
     const sources = balance?.assets.flatMap(({ sourceBalances }) => sourceBalances) ?? [];
     for (const { networkId: network, balance: asset } of sources) {
       if (network !== networkId || asset.assetId === 0 || asset.decimalsUnknown) continue;
-      const { assetId, symbol, unitName, name, decimals, imageUrl } = asset;
+      const { assetId, decimals, imageUrl } = asset;
       const picture = normalizeAssetImageUrl(imageUrl);
-      assets.set(assetId, { symbol: symbol || unitName || name || 'TOKEN', decimals, picture });
+      assets.set(assetId, { symbol: symbolOf(asset), decimals, picture });
     }
     return assets;
   }, [balance, networkId]);
@@ -87,7 +88,7 @@ export function useTransferredAssets(
       const decimals =
         onChain?.decimals ?? findBridgedToken(networkId, id)?.decimals ?? token?.decimals;
       if (!isValidDecimals(decimals)) return undefined;
-      const symbol = token?.symbol || onChain?.unitName || onChain?.name || 'TOKEN';
+      const symbol = symbolOf({ ...onChain, symbol: token?.symbol });
       return { symbol, decimals, picture: normalizeAssetImageUrl(token?.imageUrl) };
     };
     const assets = new Map<number, TransferredAsset>();

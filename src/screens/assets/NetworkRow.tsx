@@ -6,11 +6,12 @@ import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { Icon } from '@/components/ui/Icon';
 import type { NativePrices } from '@/services/network/balances/assetValues';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { symbolOf } from '@/services/network/tokens/symbolOf';
 import type { SourceBalance } from '@/services/network/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
-import { symbolOf, unknownText, valueText } from './assetTexts';
+import { unknownText, valueText } from './assetTexts';
 
 interface NetworkRowProps {
   source: SourceBalance;
@@ -25,7 +26,11 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
   const { textMuted } = useThemeColors();
   const { networkId, balance } = source;
   const content = (
-    <NetworkAssetInfo networkId={networkId} symbol={symbolOf(balance)} assetId={balance.assetId}>
+    <NetworkAssetInfo
+      networkId={networkId}
+      symbol={symbolOf(balance, `Asset ${balance.assetId}`)}
+      assetId={balance.assetId}
+    >
       <Text style={styles.amount}>
         {balance.decimalsUnknown
           ? unknownText

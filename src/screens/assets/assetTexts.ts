@@ -3,14 +3,11 @@ import {
   type NativePrices,
   totalAmount,
 } from '@/services/network/balances/assetValues';
-import type { AssetBalance, SourceBalance } from '@/services/network/types';
+import type { SourceBalance } from '@/services/network/types';
 import { formatCurrency, formatExactAmount } from '@/utils/numbers/formatting';
 import { shortNetworkName } from '@/services/network/networks';
 
 export const unknownText = '--';
-
-export const symbolOf = ({ symbol, unitName, name, assetId }: AssetBalance): string =>
-  symbol || unitName || name || `Asset ${assetId}`;
 
 /** For example "Zun + Algorand". */
 export const networksText = (sources: readonly SourceBalance[]): string =>

@@ -15,7 +15,7 @@ test('tokens with invalid decimals or ids are left out, and names of other types
     getTokenById: async () => tokens[2],
   });
   expect(await adapter.getTokens()).toEqual([
-    { id: 1, symbol: '420', name: '', decimals: 0, logoUrl: 'logo' },
+    { id: 1, symbol: '“420”', name: '', decimals: 0, logoUrl: 'logo' },
     { id: 2, symbol: 'A', name: 'A', decimals: 6 },
   ]);
   expect(await adapter.getTokenById(3)).toBeUndefined();

@@ -2,7 +2,7 @@ import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
 import type { NetworkId } from '@/services/network/networks';
 import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { sanitizeSymbol, sanitizeText } from '@/utils/sanitizeText';
 import type { SwapToken } from './types';
 
 interface ListedToken {
@@ -26,7 +26,7 @@ export function readToken(
   const decimals = Number(token.decimals ?? NaN);
   if (!isValidDecimals(decimals) || !Number.isSafeInteger(id)) return undefined;
   const logo = logos.find((value): value is string => typeof value === 'string' && value !== '');
-  const listedSymbol = sanitizeText(String(token.symbol ?? ''));
+  const listedSymbol = sanitizeSymbol(String(token.symbol ?? ''));
   const symbol = disambiguateSymbol(listedSymbol, id, networkId);
   return {
     id,

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
+import { symbolOf } from '@/services/network/tokens/symbolOf';
 import type { MultiNetworkBalance, SourceBalance } from '@/services/network/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -11,7 +12,7 @@ import { AssetCard } from '@/screens/assets/AssetCard';
 import { AssetCardSkeleton } from '@/screens/assets/AssetCardSkeleton';
 import { AssetFacts } from './AssetFacts';
 import { assetPictures } from '@/components/assets/assetPictures';
-import { amountText, symbolOf, unknownText, valueText } from '@/screens/assets/assetTexts';
+import { amountText, unknownText, valueText } from '@/screens/assets/assetTexts';
 import { NetworkBalances } from '@/screens/assets/NetworkBalances';
 import type { LoadState } from '@/stores/wallet/types';
 import { useCanSwap } from '@/screens/assets/useCanSwap';
@@ -45,7 +46,8 @@ export function HoldingOverview({
     !held && balance?.lacksTokens && getNetworkConfig(networkId).features.arc200;
   const isKnown = balance?.perNetworkAmounts[networkId] !== undefined && !mayBeUnlisted;
   // Assets opened by a link are named like "Asset 7", which is not a unit
-  const unit = held ? symbolOf(held) : assetName === `Asset ${assetId}` ? '' : assetName;
+  const name = assetName === `Asset ${assetId}` ? '' : assetName;
+  const unit = symbolOf(held ?? { name }, '');
   return (
     <View style={styles.overview}>
       {!balance && loadState === 'running' ? (

@@ -3,6 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
+import { symbolOf } from '@/services/network/tokens/symbolOf';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';
 import type {
   MultiNetworkAssetBalance,
@@ -18,7 +19,7 @@ import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
 import { AssetActions } from '@/screens/assets/AssetActions';
 import { AssetCard } from '@/screens/assets/AssetCard';
 import { assetPictures } from '@/components/assets/assetPictures';
-import { amountText, symbolOf, valueText } from '@/screens/assets/assetTexts';
+import { amountText, valueText } from '@/screens/assets/assetTexts';
 import { missingTwins } from './missingTwins';
 import { MissingTwinRow } from './MissingTwinRow';
 import { NetworkBalances } from '@/screens/assets/NetworkBalances';

@@ -1,4 +1,5 @@
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
+import { symbolOf } from '@/services/network/tokens/symbolOf';
 import type {
   MultiNetworkAssetBalance,
   SourceBalance,
@@ -104,14 +105,14 @@ function findMappedRow(rows: Holdings['rows'], mappingId: string | undefined) {
 }
 
 function toOption({ networkId, balance }: SourceBalance, requestedName = ''): SendAssetOption {
-  const { assetId, amount, decimals, symbol, unitName, name, imageUrl, assetType } = balance;
+  const { assetId, amount, decimals, name, imageUrl, assetType } = balance;
   return {
     networkId,
     assetId,
     balance: amount,
     minBalance: balance.minBalance,
     decimals,
-    symbol: symbol || unitName || requestedName || name || 'Token',
+    symbol: symbolOf({ ...balance, name: requestedName || name }, 'Token'),
     name: name || requestedName,
     imageUrl,
     assetType,

@@ -4,6 +4,7 @@ import {
   getNetworkDisplayName,
   type NetworkId,
 } from '@/services/network/networks';
+import { symbolOf } from '@/services/network/tokens/symbolOf';
 import { formatExactAmount, formatNativeBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from './assetOptions';
 import type { Draft } from './draft';
@@ -26,7 +27,7 @@ export function describeAsset(
 ) {
   if (selected) return selected;
   return requested?.assetId
-    ? { symbol: requested.name ?? 'Token', decimals: 0 }
+    ? { symbol: symbolOf(requested, 'Token'), decimals: 0 }
     : { symbol: getNetworkConfig(networkId).nativeToken, decimals: COIN_DECIMALS };
 }
 

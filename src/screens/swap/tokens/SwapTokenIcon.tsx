@@ -33,7 +33,7 @@ export function SwapTokenIcon({ token, networkId, size }: SwapTokenIconProps) {
     return (
       <TokenPicture pictures={[image.type === 'uri' ? image.uri : image.source]} size={size} />
     );
-  const [letter] = token?.symbol || '?';
+  const [letter] = token?.symbol.replace(/^“/, '') || '?';
   return (
     <View aria-hidden style={[styles.badge, { width: size, height: size, borderRadius: size / 2 }]}>
       <Text allowFontScaling={false} style={[styles.letter, { fontSize: size / 2 }]}>

@@ -1,6 +1,6 @@
 import { isPrice } from './prices';
 import { isBaseUnits } from '@/utils/numbers/parseBaseUnits';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { sanitizeSymbol, sanitizeText } from '@/utils/sanitizeText';
 
 /** Fields that must be strings. The other fields are not objects or arrays either. */
 const TEXT_FIELDS = new Set(
@@ -9,7 +9,10 @@ const TEXT_FIELDS = new Set(
 /** Longer texts are dropped, as names and picture URLs are stored. No real one is that long. */
 const MAX_TEXT_LENGTH = 4_000;
 /** Chosen by a token's creator, so they can contain anything. */
-const SANITIZED_FIELDS = new Set(['name', 'symbol']);
+const SANITIZED_FIELDS = new Map([
+  ['name', sanitizeText],
+  ['symbol', sanitizeSymbol],
+]);
 /** The latest time that a `Date` can represent, in seconds. */
 const MAX_TIMESTAMP = 8.64e12;
 
@@ -49,7 +52,7 @@ function readRow(
 /** Undefined for an invalid value. */
 function readField(field: string, value: unknown): unknown {
   if (value != null && !isValidField(field, value)) return undefined;
-  return value && SANITIZED_FIELDS.has(field) ? sanitizeText(value) : value;
+  return value ? (SANITIZED_FIELDS.get(field)?.(value) ?? value) : value;
 }
 
 function isValidField(field: string, value: unknown): boolean {

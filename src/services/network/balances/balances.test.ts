@@ -90,7 +90,7 @@ test('removes characters that reverse the text from token names', async () => {
   const { assets } = await balanceOf(address, ZUN);
   expect(assets).toMatchObject([
     { name: sanitized, unitName: 'CDSU' },
-    { name: sanitized, symbol: sanitized },
+    { name: sanitized, symbol: `“${sanitized}”` },
   ]);
   const found = await service(ZUN).searchAssets(String(id));
   expect(found.assets).toMatchObject([{ params: { name: sanitized } }]);

@@ -1,7 +1,7 @@
 import { fetchText } from '@/platform/http/fetchText';
 import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { sanitizeSymbol, sanitizeText } from '@/utils/sanitizeText';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 import type { Connection } from './connection';
 import { DEFAULT_TIMEOUT } from './httpClient';
@@ -95,7 +95,7 @@ function toAssetRecord(index: number, params: AssetRecord['params']): AssetRecor
   const { name, 'unit-name': unitName } = params;
   const sanitized = {
     name: name && sanitizeText(name),
-    'unit-name': unitName && sanitizeText(unitName),
+    'unit-name': unitName && sanitizeSymbol(unitName),
   };
   return { index, params: { ...params, ...sanitized } };
 }

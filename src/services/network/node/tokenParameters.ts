@@ -2,7 +2,7 @@ import { fetchInWorker } from '@/platform/http/fetchInWorker';
 import { parseCompleteJson } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { sanitizeSymbol, sanitizeText } from '@/utils/sanitizeText';
 import type { Connection } from './connection';
 import { DEFAULT_TIMEOUT } from './httpClient';
 
@@ -37,7 +37,7 @@ export const fetchAssetParameters: FetchParameters = async ({ config }, assetId)
   return {
     decimals,
     name: name && sanitizeText(name),
-    unitName: unitName && sanitizeText(unitName),
+    unitName: unitName && sanitizeSymbol(unitName),
   };
 };
 

@@ -31,11 +31,17 @@ const LOOKALIKES: Record<string, string> = Object.fromEntries(
   ].flatMap(([letter, others]) => [...others!].map((other) => [other, letter!])),
 );
 
-/** Gives texts that look the same the same result: "Ｕ.S.D.С" becomes "usdc". */
+/**
+ * Gives texts that look the same the same result: "Ｕ.S.D.С" becomes "usdc". Any other letter or sign becomes a "?", as
+ * nobody knows what it looks like.
+ */
 const normalizeLookalikes = (text: string): string =>
   Array.from(
-    text.normalize('NFKD').toLowerCase(),
-    (char) => LOOKALIKES[char] ?? (/[a-z7-9]/.test(char) ? char : ''),
+    text
+      .normalize('NFKD')
+      .replace(/[\p{M}\p{P}\s]/gu, '')
+      .toLowerCase(),
+    (char) => LOOKALIKES[char] ?? (/[a-z7-9]/.test(char) ? char : '?'),
   ).join('');
 
 /** The bridge's tokens on the Zun network, including those without a twin on Algorand. */
@@ -43,25 +49,37 @@ const bridgedIds = new Set(
   ZUN_ARC200_TOKEN_MAPPINGS.flatMap(({ assetId, arc200TokenId }) => [assetId, arc200TokenId]),
 );
 
-let cachedNames: Set<string> | undefined;
+let cachedNames: string | undefined;
 
-/** The normalized names of the coins and of the bridge's tokens. */
-function getKnownNames(): Set<string> {
-  return (cachedNames ??= new Set(
-    ['Zun', 'Algo', 'Algorand']
-      .concat(
-        TokenMappingService.getInstance()
-          .getCachedMappings()
-          .flatMap(({ name, tokens }) => [name, ...tokens.map(({ symbol }) => symbol)]),
-      )
-      .map(normalizeLookalikes),
-  ));
+/** The normalized names of the coins and of the bridge's tokens, one in each line. */
+function getKnownNames(): string {
+  return (cachedNames ??= ['Zun', 'Algo', 'Algorand']
+    .concat(
+      TokenMappingService.getInstance()
+        .getCachedMappings()
+        .flatMap(({ name, tokens }) => [name, ...tokens.map(({ symbol }) => symbol)]),
+    )
+    .map(normalizeLookalikes)
+    .join('\n'));
+}
+
+/** Whole words in these scripts (from Hebrew to Burmese, and those of East Asia) don't look like Latin ones. */
+const UNLIKE_LATIN = /^[\u0590-\u109F\u3040-\u9FFF\uAC00-\uD7AF]+$/;
+/** Before a known name this looks like a part of the amount: 5 "KZUN" or "OOOZUN" are no 5000 ZUN. */
+const THOUSANDS = /^(k|.*oo)/;
+
+function looksLikeKnownName(word: string): boolean {
+  if (!/\p{L}/u.test(word) || UNLIKE_LATIN.test(word)) return false;
+  const letters = normalizeLookalikes(word);
+  return [letters, letters.replace(THOUSANDS, '')].some((name) => {
+    const pattern = name.replace(/\?+/g, ({ length }) => `.{0,${length}}`);
+    return new RegExp(`^${pattern}$`, 'm').test(getKnownNames());
+  });
 }
 
 /** Whether the text, or a word of it, looks like the name of a coin or of a known token. */
 const resemblesKnownName = (text?: string): boolean =>
-  !!text &&
-  [text, ...text.split(/\s+/)].some((part) => getKnownNames().has(normalizeLookalikes(part)));
+  !!text && [text, ...text.split(/\s+/)].some(looksLikeKnownName);
 
 const isBridged = (id: number, networkId?: string) =>
   networkId === 'zun-mainnet' && bridgedIds.has(id);

@@ -17,7 +17,7 @@ export function formatWithSymbol(
   const label = labels.get(tokenKey(token, networkId));
   if (amount >= UNLIMITED) return `Any amount of ${label?.symbol ?? formatId(token)}`;
   if (!label) return `${formatExactAmount(amount, 0)} base units of ${formatId(token)}`;
-  return `${formatExactAmount(amount, label.decimals)} ${besideAmount(label.symbol)}`;
+  return `${formatExactAmount(amount, label.decimals)} ${label.symbol}`;
 }
 
 /** As exact, but without zeros at the end. */
@@ -37,12 +37,8 @@ export function formatMinimumWithSymbol(
     return formatCoinsWithSymbol(formatMinimum(amount, 6), networkId);
   const label = labels.get(tokenKey(token, networkId));
   if (!label) return formatWithSymbol(minimum, labels, networkId);
-  return `${formatMinimum(amount, label.decimals)} ${besideAmount(label.symbol)}`;
+  return `${formatMinimum(amount, label.decimals)} ${label.symbol}`;
 }
-
-/** Otherwise 5 of a token named "000 ZUN" would look like 5000 ZUN. */
-const besideAmount = (symbol: string): string =>
-  /^[\p{N}.,]/u.test(symbol) ? `“${symbol}”` : symbol;
 
 /** For a transaction that closes a balance, and so contains no amount. */
 export function formatWholeBalance(

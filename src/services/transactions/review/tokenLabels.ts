@@ -2,6 +2,7 @@ import { LodanApiService } from '@/services/network/api/lodan';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
+import { symbolOf } from '@/services/network/tokens/symbolOf';
 import type { Token, TransactionSummaryItem } from './types';
 
 export interface TokenLabel {
@@ -46,8 +47,8 @@ export async function readTokenLabel({ kind, id }: Token, networkId: NetworkId, 
 }
 
 async function readUnit(network: NetworkService, assetId: number): Promise<string> {
-  const { unitName, name } = (await network.getAssetParameters([assetId])).get(assetId) ?? {};
-  return unitName || name || `#${assetId}`;
+  const parameters = await network.getAssetParameters([assetId]);
+  return symbolOf(parameters.get(assetId) ?? {}, `#${assetId}`);
 }
 
 async function readSymbol(contractId: number): Promise<string | undefined> {
