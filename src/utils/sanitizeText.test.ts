@@ -1,7 +1,9 @@
 import {
   looksLikeAddress,
   quoteText,
+  quoteUnlessName,
   sanitizeAccountLabel,
+  sanitizeParagraphs,
   sanitizeSymbol,
   sanitizeText,
   stripUnsafeCharacters,
@@ -52,6 +54,34 @@ test.each([
 ])('beside an amount, the symbol "%s" is written as %s', (symbol, expected) => {
   expect(sanitizeSymbol(symbol)).toBe(expected);
   expect(sanitizeSymbol(expected)).toBe(expected);
+});
+
+test.each([
+  'Tip Jar',
+  'Folks Finance',
+  'Lofty.ai',
+  'xGov 2.0',
+  'Bored Ape Yacht Club #1234',
+  'Müller & Söhne',
+  '取引所',
+])('the name %s needs no quotation marks beside its picture', (name) =>
+  expect(quoteUnlessName(name)).toBe(name),
+);
+
+test.each([
+  'Sign now or lose your coins',
+  'Blocked! Sign',
+  'Blocked. Sign',
+  'Warning: blocked',
+  'Fee due:',
+])('“%s” could be a sentence of the wallet, so it is quoted', (name) =>
+  expect(quoteUnlessName(name)).toMatch(/^“[^“”]+”$/),
+);
+
+test('a long text keeps its paragraphs, but can’t push away what follows', () => {
+  expect(sanitizeParagraphs(`One\r\n\u202eTwo\n \n\u200b\n${'\n'.repeat(99)}Three\n\n`)).toBe(
+    'One\nTwo\n\nThree',
+  );
 });
 
 test.each([

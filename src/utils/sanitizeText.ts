@@ -14,6 +14,15 @@ export const stripUnsafeCharacters = (text: string): string =>
     .replace(EXCESS_ACCENTS, '$1')
     .replace(/ {2,}/g, ' ');
 
+/** The same for a long text, which keeps its paragraphs. */
+export const sanitizeParagraphs = (text: string): string =>
+  text
+    .split(/\r\n|[\n\r\u2028\u2029]/)
+    .map((line) => stripUnsafeCharacters(line).trim())
+    .join('\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim();
+
 const MAX_NAME_LENGTH = 40;
 /** The longest name that people can give their own accounts. */
 const MAX_LABEL_LENGTH = 50;
@@ -54,6 +63,18 @@ const DIGITS_OF_AMOUNT = /00|[\u0590-\u08FF].*\p{N}/u;
 export function sanitizeSymbol(text: unknown): string {
   const symbol = sanitizeText(text);
   return PLAIN_SYMBOL.test(symbol) && !DIGITS_OF_AMOUNT.test(symbol) ? symbol : quoteText(symbol);
+}
+
+/** Up to four words and a number, without the punctuation of a sentence. */
+const PLAIN_NAME = /^(?!.*([!?:;,…。！？]|\.( |$)))\S+( \S+){0,3}( #?\d+)?$/;
+
+/**
+ * The name that somebody else has given to a thing, where it stands alone, such as beside its picture. Only a name that
+ * could be read as a sentence of the wallet gets quotation marks there.
+ */
+export function quoteUnlessName(text: unknown, maxLength?: number): string {
+  const words = sanitizeText(text, maxLength);
+  return PLAIN_NAME.test(words) ? words : quoteText(words, maxLength);
 }
 
 /** Undefined when the name could be mistaken for an address. */

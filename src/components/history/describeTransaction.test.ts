@@ -7,7 +7,7 @@ import { transfer } from '~/devnet/swaps/group';
 import { assetTransfer, payment, sendGroup } from '~/tests/support/devnetTransactions';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import { lightTheme } from '@/theme/theme';
-import { describeTransaction, readableNote } from './describeTransaction';
+import { describeTransaction, encodedNoteLabel } from './describeTransaction';
 import { feesOf, listedRows } from './listedRows';
 
 const { running } = networkOnDevnet();
@@ -138,8 +138,8 @@ test('balance guards are only mentioned by their fees', async () => {
 test.each([
   ['zun-msg:v2:e30=', 'Encrypted message'],
   ['zun-msg-key:v1:AA==', 'Messaging key'],
-  [' for lunch ', 'for lunch'],
-  [undefined, ''],
-])('the note %j is shown as "%s"', (note, text) => {
-  expect(readableNote(note)).toBe(text);
+  ['for lunch', undefined],
+  [undefined, undefined],
+])('the encoded content of the note %j is "%s"', (note, text) => {
+  expect(encodedNoteLabel(note)).toBe(text);
 });

@@ -78,10 +78,10 @@ export function describeTransaction(
   return { ...appearance, sign: '' };
 }
 
-/** Messages and messaging keys are encrypted or encoded, so their notes say nothing to a reader. */
-export function readableNote(note = ''): string {
+/** What a note contains if it says nothing to a reader, because it is encrypted or encoded. */
+export function encodedNoteLabel(note = ''): string | undefined {
   if (isMessage(note)) return 'Encrypted message';
-  return note.startsWith(KEY_REGISTRATION_PREFIX) ? 'Messaging key' : note.trim();
+  return note.startsWith(KEY_REGISTRATION_PREFIX) ? 'Messaging key' : undefined;
 }
 
 const isMessage = (note: string) =>

@@ -7,6 +7,7 @@ import {
 import { useMemo } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
 
+import { Quotation } from '@/components/ui/content/Quotation';
 import { Icon } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -20,7 +21,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { AddressBox } from './AddressBox';
 import { AmountCard } from './AmountCard';
-import { readableNote } from '@/components/history/describeTransaction';
+import { encodedNoteLabel } from '@/components/history/describeTransaction';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue, shorten } from './copyValue';
 import { formatExactCoins } from '@/utils/numbers/formatting';
@@ -49,7 +50,8 @@ export function TransactionDetailScreen() {
     [params.transaction],
   );
   const { id, type, from, to, fee, timestamp, confirmedRound, rekeyTo } = transaction;
-  const note = readableNote(transaction.note);
+  const note = transaction.note?.trim();
+  const encodedLabel = encodedNoteLabel(note);
 
   return (
     <Screen>
@@ -105,9 +107,13 @@ export function TransactionDetailScreen() {
           {!!note && (
             <View style={styles.note}>
               <Text style={styles.label}>Note</Text>
-              <Text selectable style={styles.noteText}>
-                {note}
-              </Text>
+              {encodedLabel ? (
+                <Text style={styles.noteText}>{encodedLabel}</Text>
+              ) : (
+                <Quotation selectable style={styles.noteText}>
+                  {note}
+                </Quotation>
+              )}
             </View>
           )}
         </DetailCard>

@@ -19,6 +19,10 @@ export interface MethodTexts {
   done: string;
 }
 
+/** Somebody else may have the key too, if the account came from their code or backup file. */
+const warnOfKey = (key: string) =>
+  `Whoever has ${key} can then spend everything in this account, and only that key can undo this`;
+
 const standard: MethodTexts = {
   option: 'Rekey to Wallet Account',
   subtitle: 'Transfer signing authority to another account',
@@ -26,11 +30,11 @@ const standard: MethodTexts = {
   notes: [
     'This will transfer signing authority to the selected account',
     'The account address will remain the same',
-    'You can reverse this operation later if needed',
+    warnOfKey('the key of the selected account'),
     'Both accounts must remain in your wallet for full functionality',
   ],
   proceed: 'Rekey Account',
-  consequence: 'This action can be reversed later.',
+  consequence: `${warnOfKey('the key of that account')}.`,
   doneTitle: 'Rekey Successful',
   done: 'Account has been rekeyed successfully!',
 };
@@ -45,10 +49,10 @@ export const methodTexts: Record<RekeyMethod, MethodTexts> = {
       'This will transfer signing authority to your Ledger device',
       'Keep the Ledger account available to sign future transactions',
       'The account address remains the same',
-      'You can rekey back to a wallet account later if needed',
+      warnOfKey('the key on your Ledger, or its recovery phrase,'),
     ],
     proceed: 'Rekey to Ledger',
-    consequence: 'After rekeying, future transactions must be approved with your Ledger device.',
+    consequence: `After rekeying, future transactions must be approved with your Ledger device. ${warnOfKey('its key')}.`,
     doneTitle: 'Ledger Rekey Successful',
     done: 'Account has been rekeyed to your Ledger device successfully!',
   },
@@ -56,8 +60,7 @@ export const methodTexts: Record<RekeyMethod, MethodTexts> = {
     ...standard,
     option: 'Rekey to Airgap Signer',
     proceed: 'Rekey to Airgap Signer',
-    consequence:
-      'After rekeying, future transactions must be signed with your airgap signer device via QR codes.',
+    consequence: `After rekeying, future transactions must be signed with your airgap signer device via QR codes. ${warnOfKey('its key')}.`,
     doneTitle: 'Airgap Rekey Successful',
     done: 'Account has been rekeyed to your airgap signer successfully!\n\nFuture transactions will require signing via QR code.',
   },
@@ -69,10 +72,10 @@ export const methodTexts: Record<RekeyMethod, MethodTexts> = {
       'This will remove the current rekey and return control to the original account',
       'You will regain full signing authority',
       'The account address will remain the same',
-      'This action can be undone by rekeying again later',
+      warnOfKey('the account’s own key'),
     ],
     proceed: 'Remove Rekey',
-    consequence: 'You will regain full control of this account.',
+    consequence: `You will regain full control of this account. ${warnOfKey('the account’s own key')}.`,
     doneTitle: 'Rekey Removed',
     done: 'Account rekey has been removed successfully!\n\nYou now have full control of this account again.',
   },

@@ -140,7 +140,7 @@ test.each([
   ['a number for a name', '{"name":5}', 'Token #3'],
   ['the maximum length', `{"name":"A"}${' '.repeat(49_988)}`, 'A'],
   ['more than the maximum length', `{"name":"A"}${' '.repeat(49_989)}`, 'Token #3'],
-  ['a very long name', JSON.stringify({ name: '🐦'.repeat(5000) }), `${'🐦'.repeat(100)}…`],
+  ['a very long name', JSON.stringify({ name: '🐦'.repeat(5000) }), `“${'🐦'.repeat(99)}…”`],
   ['a name that reverses the text', '{"name":"A\\u202E\\nB"}', 'A B'],
 ])('the name of an NFT whose metadata has %s', (_, metadata, name) => {
   expect(NFTService.getDisplayName(token(metadata))).toBe(name);

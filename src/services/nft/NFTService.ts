@@ -1,7 +1,14 @@
 import { type HttpResponse, getWithRetry } from '@/services/network/api/request';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { quoteUnlessName } from '@/utils/sanitizeText';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
-import { listProperties, defaultTokenName, parseMetadata, validateImageUrl } from './metadata';
+import {
+  defaultTokenName,
+  listProperties,
+  MAX_NAME_LENGTH,
+  parseMetadata,
+  validateImageUrl,
+} from './metadata';
 import type { NFTProperty } from './metadata';
 import { isTokenRow, transformARC72Token } from './readToken';
 import type { NFTCollection, NFTCollectionPage, NFTToken, NFTTokenPage } from './types';
@@ -82,7 +89,7 @@ export class NFTService {
   }
 
   static getDisplayName({ metadata, tokenId }: Pick<NFTToken, 'metadata' | 'tokenId'>): string {
-    return metadata.name.trim() ? metadata.name : defaultTokenName(tokenId);
+    return quoteUnlessName(metadata.name, MAX_NAME_LENGTH) || defaultTokenName(tokenId);
   }
 
   /** How a shared text refers to the token. */

@@ -1,19 +1,12 @@
 import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
-import { stripUnsafeCharacters } from '@/utils/sanitizeText';
+import { sanitizeText } from '@/utils/sanitizeText';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
 import type { NFTMetadata } from './types';
 
 const text = (value: unknown): string | undefined =>
   typeof value === 'string' ? value : undefined;
 
-const MAX_NAME_LENGTH = 100;
-
-/** Removes unsafe characters and shortens long names, which would hide the text around them. */
-function sanitizeTokenName(name: string): string {
-  const characters = [...stripUnsafeCharacters(name)];
-  const isLong = characters.length > MAX_NAME_LENGTH;
-  return isLong ? `${characters.slice(0, MAX_NAME_LENGTH).join('')}…` : characters.join('');
-}
+export const MAX_NAME_LENGTH = 100;
 
 export const defaultTokenName = (tokenId: string): string => `Token #${tokenId}`;
 
@@ -32,7 +25,7 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
     const fields = parsed as Record<string, unknown>;
     const { properties } = fields;
     return {
-      name: typeof fields.name === 'string' ? sanitizeTokenName(fields.name) : name,
+      name: sanitizeText(fields.name, MAX_NAME_LENGTH) || name,
       description: text(fields.description),
       image: text(fields.image),
       image_integrity: text(fields.image_integrity),

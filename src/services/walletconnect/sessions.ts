@@ -24,7 +24,7 @@ export function sanitizeMetadata(metadata: unknown): PeerMetadata {
   const { name, description, url, icons } = Object(metadata) as Record<string, unknown>;
   return {
     name: sanitizeText(name) || 'Unknown dApp',
-    description: sanitizeText(description, MAX_DESCRIPTION_LENGTH) || 'No description provided',
+    description: sanitizeText(description, MAX_DESCRIPTION_LENGTH),
     url: sanitizeText(url, MAX_URL_LENGTH),
     icons: filterStrings(icons).filter((icon) => /^https?:\/\//i.test(icon)),
   };

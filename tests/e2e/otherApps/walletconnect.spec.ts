@@ -268,7 +268,7 @@ test('a dApp that sends a new request after each rejection can be disconnected',
     expect(await refusal).toBe(REJECTED);
   }
   void requestSignatures(dApp, toRequestEntry(payment(devnet.world.chains.zun, 6)));
-  await shows(page, 'Tip Jar goes on sending requests.');
+  await shows(page, '“Tip Jar” goes on sending requests.');
   await press(page, 'Disconnect');
   await dApp.ended;
   await expect(page.getByRole('button', { name: 'Reject' })).toHaveCount(0);

@@ -1,9 +1,10 @@
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTCollection } from '@/services/nft/types';
+import { quoteUnlessName } from '@/utils/sanitizeText';
 
 /** The name comes from the collection's creator, and may be missing or empty. */
 export const nameOfCollection = ({ name, contractId }: NFTCollection): string =>
-  typeof name === 'string' && name.trim() ? name : `Collection ${contractId}`;
+  quoteUnlessName(name) || `Collection ${contractId}`;
 
 export const countText = (count: unknown): string => Number(count || 0).toLocaleString();
 

@@ -72,8 +72,8 @@ export function CostOverview({ cost, gain, labels, accountId }: CostOverviewProp
       {called.length > 0 && (
         <Text style={styles.text}>
           {called.length > 1
-            ? `What you keep in applications ${joinIds(called)}, or have allowed them to take, may change too.`
-            : `What you keep in application ${called[0]}, or have allowed it to take, may change too.`}
+            ? `If you have deposits in applications ${joinIds(called)}, or have let them take tokens, these may be moved too.`
+            : `If you have deposits in application ${called[0]}, or have let it take tokens, these may be moved too.`}
         </Text>
       )}
       <Text style={styles.text}>{`Network fee: ${formatCoinsWithSymbol(fee, networkId)}`}</Text>

@@ -1,8 +1,13 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { Quotation } from '@/components/ui/content/Quotation';
 import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
-import type { Detail, TransactionSummaryItem } from '@/services/transactions/review/types';
+import type {
+  Detail,
+  TokenAmount,
+  TransactionSummaryItem,
+} from '@/services/transactions/review/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -25,15 +30,23 @@ export function TransactionDetails({ item, labels }: TransactionDetailsProps) {
     .map(({ label, value }, i) => (
       <View key={i} style={styles.row}>
         <Text style={styles.label}>{`${shortNames[label] ?? label}:`}</Text>
-        {typeof value === 'object' && 'address' in value ? (
-          <AddressText address={value.address} />
-        ) : (
-          <Text style={styles.value}>
-            {typeof value === 'string' ? value : formatWithSymbol(value, labels, item.networkId)}
-          </Text>
-        )}
+        <DetailValue
+          value={value}
+          format={(amount) => formatWithSymbol(amount, labels, item.networkId)}
+        />
       </View>
     ));
+}
+
+function DetailValue({
+  value,
+  format,
+}: Pick<Detail, 'value'> & { format: (amount: TokenAmount) => string }) {
+  const styles = useThemedStyles(createStyles);
+  if (typeof value === 'string') return <Text style={styles.value}>{value}</Text>;
+  if ('address' in value) return <AddressText address={value.address} />;
+  if ('quoted' in value) return <Quotation>{value.quoted}</Quotation>;
+  return <Text style={styles.value}>{format(value)}</Text>;
 }
 
 const isZero = (value: Detail['value']) =>
@@ -45,14 +58,18 @@ const isZero = (value: Detail['value']) =>
 export function ExactTransactionDetails({ item }: Pick<TransactionDetailsProps, 'item'>) {
   const styles = useThemedStyles(createStyles);
   return item.details.map(({ label, value }, i) => {
-    const isAddress = typeof value === 'object' && 'address' in value;
-    const text = typeof value === 'string' ? value : isAddress ? value.address : value.amount;
+    const isObject = typeof value === 'object';
+    const isAddress = isObject && 'address' in value;
     return (
       <View key={i}>
         <Text style={styles.label}>{label}</Text>
-        <Text selectable style={[styles.value, isAddress && styles.code]}>
-          {String(text)}
-        </Text>
+        {isObject && 'quoted' in value ? (
+          <Quotation selectable>{value.quoted}</Quotation>
+        ) : (
+          <Text selectable style={[styles.value, isAddress && styles.code]}>
+            {String(!isObject ? value : isAddress ? value.address : value.amount)}
+          </Text>
+        )}
       </View>
     );
   });

@@ -72,7 +72,8 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
     <CardModal title={title} text={subtitle} onRequestClose={isSubmitting ? undefined : onCancel}>
       {isNew && (
         <Note icon="warning" color="warning">
-          If you forget this password, you will not be able to restore your backup.
+          If you forget this password, you will not be able to restore your backup. Whoever has both
+          the file and the password has your whole wallet.
         </Note>
       )}
       <PasswordField

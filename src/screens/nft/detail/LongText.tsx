@@ -1,6 +1,7 @@
 import { useState } from 'react';
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { Quotation } from '@/components/ui/content/Quotation';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -14,10 +15,10 @@ export function LongText({ text }: { text: string }) {
   const [isOpen, setIsOpen] = useState(false);
   const isLong = text.length > MAX_LENGTH || text.split('\n').length > MAX_LINES;
   return (
-    <>
-      <Text numberOfLines={isLong && !isOpen ? MAX_LINES : undefined} style={styles.text}>
+    <View style={styles.content}>
+      <Quotation numberOfLines={isLong && !isOpen ? MAX_LINES : undefined} style={styles.text}>
         {text}
-      </Text>
+      </Quotation>
       {isLong && (
         <Pressable
           accessibilityRole="button"
@@ -28,16 +29,16 @@ export function LongText({ text }: { text: string }) {
           <Text style={styles.more}>{isOpen ? 'Show less' : 'Show more'}</Text>
         </Pressable>
       )}
-    </>
+    </View>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    text: { ...typography.body, marginTop: spacing.sm, color: colors.textSecondary },
+    content: { gap: spacing.sm, marginTop: spacing.sm },
+    text: { ...typography.body, color: colors.textSecondary },
     more: {
       ...typography.bodySmall,
-      marginTop: spacing.sm,
       fontWeight: '600',
       color: colors.primary,
     },

@@ -4,6 +4,7 @@ import type { NFTToken } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { FormBlock } from '@/components/form/FormBlock';
+import { Quotation } from '@/components/ui/content/Quotation';
 import { RemotePicture } from '@/components/ui/RemotePicture';
 
 export function NftBlock({ nft }: { nft: NFTToken }) {
@@ -24,9 +25,9 @@ export function NftBlock({ nft }: { nft: NFTToken }) {
         </View>
       </View>
       {metadata?.description && (
-        <Text numberOfLines={3} style={styles.description}>
+        <Quotation numberOfLines={3} style={styles.description}>
           {metadata.description}
-        </Text>
+        </Quotation>
       )}
     </FormBlock>
   );

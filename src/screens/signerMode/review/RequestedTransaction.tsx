@@ -5,6 +5,7 @@ import { ExactTransactionDetails } from '@/components/signing/review/Transaction
 import { KEEPS_MINIMUM_TEXT } from '@/components/signing/review/TransactionSummary';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
@@ -57,21 +58,21 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
           <TransferredAmount {...amount} networkId={networkId} />
         )}
         {item.summary.isBalanceGuard && <Text style={styles.text}>{KEEPS_MINIMUM_TEXT}</Text>}
-        <Row label="From" value={formatAddress(from)} />
-        {takenFrom && <Row label="Taken from" value={formatAddress(takenFrom)} />}
-        {to && <Row label="To" value={formatAddress(to)} />}
-        <Row label="Fee" value={formatCoinsWithSymbol(fee, networkId)} />
+        <DetailRow label="From" value={formatAddress(from)} />
+        {takenFrom && <DetailRow label="Taken from" value={formatAddress(takenFrom)} />}
+        {to && <DetailRow label="To" variant="code" value={to} />}
+        <DetailRow label="Fee" value={formatCoinsWithSymbol(fee, networkId)} />
         {!!applicationCall?.appIndex && (
-          <Row label="App ID" value={String(applicationCall.appIndex)} />
+          <DetailRow label="App ID" value={String(applicationCall.appIndex)} />
         )}
         {rekeyTo && (
           <Text style={[styles.text, styles.warning]}>
-            {`This transaction rekeys the account to ${formatAddress(rekeyTo.toString())}`}
+            {`This transaction rekeys the account to ${rekeyTo}`}
           </Text>
         )}
         {closeTo && (
           <Text style={[styles.text, styles.error]}>
-            {`This transaction closes the account to ${formatAddress(closeTo.toString())}`}
+            {`This transaction closes the account to ${closeTo}`}
           </Text>
         )}
         {risks.map((risk) => (
@@ -119,16 +120,6 @@ function TransferredAmount({ amount, token, networkId }: TokenAmount & { network
   );
 }
 
-function Row({ label, value }: { label: string; value: string }) {
-  const styles = useThemedStyles(createStyles);
-  return (
-    <View style={styles.row}>
-      <Text style={styles.text}>{label}</Text>
-      <Text style={styles.value}>{value}</Text>
-    </View>
-  );
-}
-
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.sm },
@@ -136,9 +127,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     label: { ...typography.heading3, flex: 1, color: colors.text },
     amount: { ...typography.body, fontWeight: '700', color: colors.text },
     heading: { ...typography.body, fontWeight: '600', color: colors.text },
-    row: { flexDirection: 'row', justifyContent: 'space-between', gap: spacing.md },
     text: { ...typography.bodySmall, color: colors.textSecondary },
-    value: { ...typography.bodySmall, flexShrink: 1, textAlign: 'right', color: colors.text },
     warning: { fontWeight: '600', color: colors.warning },
     error: { fontWeight: '600', color: colors.error },
   });

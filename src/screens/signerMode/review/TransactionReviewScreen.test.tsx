@@ -90,7 +90,7 @@ test('shows the amounts and risks of all transactions in a group', async () => {
 
 test('says which account loses what if several are asked to sign', async () => {
   await openReview(
-    build({}),
+    build({ paymentParams: { receiver: carol, amount: 5 } }),
     build({ sender: bob, paymentParams: { receiver: carol, amount: 7 } }),
   );
   for (const address of [alice, bob]) expect(screen.getByText(address)).toBeOnTheScreen();
@@ -125,7 +125,7 @@ test('the name of the requesting app is one short line that can’t imitate othe
 test('a note is shown in one line, so that it can’t imitate other fields', async () => {
   await openReview(build({ note: Buffer.from('Hi\n\nReceiver\nYou') }));
   await fireEvent.press(screen.getByRole('button', { name: 'Show Full Details' }));
-  expect(screen.getByText('Hi Receiver You')).toBeOnTheScreen();
+  expect(screen.getByText('“Hi Receiver You”')).toBeOnTheScreen();
 });
 
 test('a rejected request is removed', async () => {

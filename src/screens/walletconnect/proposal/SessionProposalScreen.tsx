@@ -4,6 +4,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { PageNotice } from '@/components/ui/content/PageNotice';
+import { Quotation } from '@/components/ui/content/Quotation';
 import { DetailCard } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
@@ -60,8 +61,14 @@ function ProposalForm({ proposal }: { proposal: Proposal }) {
   return (
     <DAppPage title="Connect to dApp" buttons={buttons}>
       <GlassCard>
-        <DAppIdentity dApp={dApp} />
-        <Text style={[styles.text, styles.description]}>{dApp.description}</Text>
+        <View style={styles.dApp}>
+          <DAppIdentity dApp={dApp} />
+          {dApp.description ? (
+            <Quotation style={styles.text}>{dApp.description}</Quotation>
+          ) : (
+            <Text style={styles.text}>No description provided</Text>
+          )}
+        </View>
       </GlassCard>
       <DetailCard title="Requested Permissions and Networks">
         {networks.length > 0 && (
@@ -110,7 +117,7 @@ function ProposalForm({ proposal }: { proposal: Proposal }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     text: { ...typography.bodySmall, color: colors.textSecondary },
-    description: { marginTop: spacing.sm },
+    dApp: { gap: spacing.sm },
     accounts: { gap: spacing.sm },
     heading: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
     title: {

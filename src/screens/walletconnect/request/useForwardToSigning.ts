@@ -18,6 +18,7 @@ import {
   toAnswer,
 } from '@/services/walletconnect/requests/signRequest';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
+import { quoteText } from '@/utils/sanitizeText';
 import { declineRequest, rejectRequest, sendSignatures } from './responses';
 
 /**
@@ -70,7 +71,7 @@ export function useForwardToSigning(): boolean {
         account,
         chainId,
         title: 'WalletConnect Request',
-        subtitle: session.peerMetadata.name,
+        subtitle: `From ${quoteText(session.peerMetadata.name)}`,
         callbackId,
         requestKey,
       });

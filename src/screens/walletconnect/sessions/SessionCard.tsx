@@ -1,5 +1,6 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { Quotation } from '@/components/ui/content/Quotation';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { DAppIdentity } from '@/screens/walletconnect/DAppIdentity';
@@ -9,6 +10,7 @@ import { formatSessionExpiry } from '@/services/walletconnect/sessions';
 import type { WalletConnectSessionRecord } from '@/services/walletconnect/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { quoteUnlessName } from '@/utils/sanitizeText';
 
 const SHOWN_ACCOUNTS = 3;
 
@@ -27,7 +29,7 @@ export function SessionCard({ session, isDisconnecting, onDisconnect }: SessionC
   const disconnect = (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`Disconnect ${dApp.name}`}
+      accessibilityLabel={`Disconnect ${quoteUnlessName(dApp.name)}`}
       disabled={isDisconnecting}
       onPress={onDisconnect}
       style={styles.button}
@@ -52,9 +54,11 @@ export function SessionCard({ session, isDisconnecting, onDisconnect }: SessionC
             </Text>
           ))}
         </View>
-        <Text numberOfLines={2} style={styles.text}>
-          {dApp.description}
-        </Text>
+        {dApp.description !== '' && (
+          <Quotation numberOfLines={2} style={styles.text}>
+            {dApp.description}
+          </Quotation>
+        )}
       </View>
     </GlassCard>
   );

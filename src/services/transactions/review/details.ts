@@ -69,14 +69,17 @@ export const formatHash = (bytes: Uint8Array): string =>
  * As text or, if it isn't valid UTF-8, in hexadecimal. An exchange may not recognise a deposit whose note contains an
  * invisible character, so a hash follows if the shown text isn't the whole note. Line breaks are shown as spaces.
  */
-export function formatNote(note: Uint8Array): string | undefined {
-  if (note.length === 0) return undefined;
+export function describeNote(note: Uint8Array): Record<string, Detail['value'] | undefined> {
+  if (note.length === 0) return {};
   try {
     const text = new TextDecoder('utf-8', { fatal: true }).decode(note);
-    const shown = sanitizeNote(text) ?? '';
-    const isWhole = shown === text.replace(/\s+/g, ' ').trim() && !/^(0x|$)/.test(shown);
-    return isWhole ? shown : `${shown} (${formatHash(note)})`.trim();
+    const shown = sanitizeNote(text);
+    const isWhole = shown === text.replace(/\s+/g, ' ').trim();
+    return {
+      Note: shown && { quoted: shown },
+      'Whole Note': isWhole ? undefined : formatHash(note),
+    };
   } catch {
-    return formatBytes(note);
+    return { Note: formatBytes(note) };
   }
 }

@@ -12,7 +12,7 @@ import { sanitizeText } from '@/utils/sanitizeText';
 import { batchRisks, type BatchContext, isGrouped } from './batchRisks';
 import { type Cost, costsOf } from './cost';
 import { isNft } from './describeTokenCall';
-import { formatKey, formatNote, listDetails, technical } from './details';
+import { describeNote, formatKey, listDetails, technical } from './details';
 import { messagingRisk } from './messagingNotes';
 import { tokenCallOf } from './tokenCalls';
 import { describeKind } from './transactionKinds';
@@ -204,7 +204,7 @@ function listFields(transaction: Transaction, description: Omit<Description, 'ri
       { label: 'Last Valid', value: String(lastValid) },
       ...listDetails({ 'Genesis ID': sanitizeText(genesisID), Lease: formatKey(lease) }),
     ]),
-    ...listDetails({ Note: formatNote(note), 'Rekey To': rekeyTo }),
+    ...listDetails({ ...describeNote(note), 'Rekey To': rekeyTo }),
     ...details,
   ];
 }

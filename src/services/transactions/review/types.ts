@@ -23,7 +23,7 @@ export interface Nft {
 /** A field of a transaction. An amount is shown in base units where all fields are shown exactly. */
 export interface Detail {
   label: string;
-  value: string | TokenAmount | { address: string };
+  value: string | TokenAmount | { address: string } | { quoted: string };
   /** Nobody can judge it, and it can't change what the transaction does. Shown only among the full details. */
   isTechnical?: boolean;
 }
