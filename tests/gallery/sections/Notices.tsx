@@ -2,6 +2,7 @@ import { View } from 'react-native';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { CountBadge } from '@/components/ui/content/CountBadge';
 import { Note } from '@/components/ui/content/Note';
+import { Quotation } from '@/components/ui/content/Quotation';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Section } from './Section';
@@ -14,6 +15,7 @@ export function Notices() {
           Something to know before going on.
         </Note>
       ))}
+      <Quotation>{'Thanks for lunch.\n\nSee you on Friday!'}</Quotation>
       <RiskNote title="Empties the account" explanation="Something that its signer may regret." />
       <RetryNotice text="No connection. What is shown may be old." onRetry={() => {}} />
       <View style={{ flexDirection: 'row', gap: 8 }}>
