@@ -1,5 +1,7 @@
 import { decimalSeparator } from '@/platform/input/keypad';
-import { setLocaleSource } from '@/utils/numbers/formatting';
+import { formatExactAmount, formatMinimum, setLocaleSource } from '@/utils/numbers/formatting';
+import { toLatinDigits } from '@/utils/numbers/latinDigits';
+import { randomFrom } from '~/tests/support/randomFrom';
 import { explainInvalidAmount, parseTypedAmount } from './parseTypedAmount';
 
 jest.mock('@/platform/input/keypad', () => ({ decimalSeparator: jest.fn() }));
@@ -14,7 +16,12 @@ test.each([
   ['1.5', 'de-DE', '.', 150n],
   ['1,5', 'en-US', ',', 150n],
   ['1,5', 'en-US', '.', undefined],
-  ['1.000,5', 'de-DE', '.', undefined],
+  ['1.000,5', 'de-DE', '.', 100_050n],
+  ['1 000,5', 'fr-FR', ',', 100_050n],
+  ['1.000,5', 'en-US', ',', undefined],
+  ['1,000.5', 'de-DE', '.', undefined],
+  ['10.00,5', 'de-DE', '.', undefined],
+  ['1.000,5,5', 'de-DE', '.', undefined],
   ['1,500', 'de-DE', ',', 150n],
   ['1.500', 'en-US', '.', 150n],
   ['1.500', 'fr-FR', ',', 150n],
@@ -43,11 +50,30 @@ test.each([
   ['1,5', 'en-US', 'Please write a point instead of the comma'],
   ['0,500', 'de-CH', 'Please write a point instead of the comma'],
   [' ,5', 'en-US', 'Please write a point instead of the comma'],
-  ['1,000.5', 'en-US', 'Please enter a valid amount'],
-  ['1.000,5', 'de-DE', 'Please enter a valid amount'],
+  ['1.000,5', 'en-US', 'Please enter a valid amount'],
   ['1,5 ZUN', 'en-US', 'Please enter a valid amount'],
 ])('"%s" with %s chosen and a point on the number pad: "%s"', (text, locale, explanation) => {
   choose(locale, '.');
   expect(parseTypedAmount(text, 6)).toBeUndefined();
   expect(explainInvalidAmount(text)).toBe(explanation);
+});
+
+test.each([
+  ...['en-US', 'en-GB', 'de-DE', 'fr-FR', 'es-ES', 'it-IT', 'pt-BR', 'pt-PT', 'ja-JP', 'zh-CN'],
+  ...['ko-KR', 'ru-RU', 'pl-PL', 'sv-SE', 'de-CH', 'de-AT', 'fr-CH', 'en-IN', 'hi-IN', 'bn-BD'],
+  ...['ar-EG', 'ar-MA', 'fa-IR', 'he-IL', 'en-ZA', 'bg-BG', 'my-MM', 'mr-IN', 'ff-Adlm', 'ne-NP'],
+])('an amount that the wallet writes in %s is read as the same amount, or not at all', (locale) => {
+  const { upTo, oneOf } = randomFrom(1);
+  for (const key of ['.', ',']) {
+    choose(locale, key);
+    for (let i = 0; i < 300; i++) {
+      const decimals = oneOf([0, 2, 6, 18]);
+      const amount = BigInt(upTo(10 ** oneOf([2, 4, 7, 10]))) * 10n ** BigInt(upTo(14));
+      const written = oneOf([formatExactAmount(amount, decimals), formatMinimum(amount, decimals)]);
+      const text = toLatinDigits(written); // as amount fields do
+      const read = parseTypedAmount(text, decimals);
+      if (read === undefined) expect(text).toMatch(/^\d{1,3}[.,]\d{3}$/);
+      else expect(formatExactAmount(read, decimals)).toBe(written);
+    }
+  }
 });

@@ -1,19 +1,41 @@
 import { decimalSeparator } from '@/platform/input/keypad';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';
-import { userDecimalSeparator, userGroupSeparator } from '@/utils/numbers/formatting';
+import {
+  formatExactAmount,
+  userDecimalSeparator,
+  userGroupSeparator,
+} from '@/utils/numbers/formatting';
+import { toLatinDigits } from '@/utils/numbers/latinDigits';
 
 /** If three digits follow the only separator, that may be a decimal or a thousands separator. */
 const LIKE_THOUSANDS = /^[1-9]\d*([.,])\d{3}$/;
 
 /**
- * Accepts the decimal separators of the phone's number pad and of the chosen number format. Returns base units, or
- * undefined if the text is not a valid amount or is ambiguous.
+ * Accepts the decimal separators of the phone's number pad and of the chosen number format, and amounts that were copied
+ * from the wallet. Returns base units, or undefined if the text is not a valid amount or is ambiguous.
  */
 export const parseTypedAmount = (text: string, decimals: number): bigint | undefined =>
   isAmbiguous(text)
     ? undefined
     : (toBaseUnits(text, decimals, decimalSeparator()) ??
-      toBaseUnits(text, decimals, userDecimalSeparator()));
+      toBaseUnits(text, decimals, userDecimalSeparator()) ??
+      parseWrittenAmount(text, decimals));
+
+/**
+ * Reads an amount with thousands separators, such as "1.000,5". They are only accepted where the wallet itself writes
+ * them, so nothing is guessed.
+ */
+function parseWrittenAmount(text: string, decimals: number): bigint | undefined {
+  const parts = asTyped(text).split(asTyped(userDecimalSeparator()));
+  const [whole = '', fraction = ''] = parts;
+  const digits = whole.replace(/\D/g, '');
+  const isWritten =
+    digits !== '' && parts.length < 3 && asTyped(formatExactAmount(BigInt(digits), 0)) === whole;
+  return isWritten ? toBaseUnits(`${digits}.${fraction}`, decimals) : undefined;
+}
+
+/** Amount fields contain Latin digits, and the clipboard may replace special spaces by normal ones. */
+const asTyped = (written: string) => toLatinDigits(written).replace(/\s/g, ' ').trim();
 
 /** The error message for a text that `parseTypedAmount` doesn't accept. */
 export function explainInvalidAmount(text: string): string {
