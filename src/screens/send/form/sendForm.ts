@@ -39,6 +39,9 @@ export interface SendForm extends Payment {
   /**
    * What the last link or code has filled in. It goes with that code's recipient; what the user has entered since then
    * is theirs, and stays.
+   *
+   * These are the same objects as in the form. Every edit replaces a field's object, never changes it, and so a field
+   * was edited if its object is another one, even with an equal content.
    */
   code: Partial<Payment>;
 }
@@ -74,8 +77,10 @@ export const withoutOtherAmount = (form: SendForm): SendForm =>
 
 /** Removes what the last link or code has filled in, unless it was edited since. */
 export function withoutCode(form: SendForm): SendForm {
-  const filledIn = new Set<unknown>(Object.values(form.code));
-  const entered = Object.entries(form).filter(([, value]) => !filledIn.has(value));
+  const { code } = form;
+  const isFromCode = (field: string) =>
+    field in code && form[field as keyof Payment] === code[field as keyof Payment];
+  const entered = Object.entries(form).filter(([field]) => !isFromCode(field));
   return withoutOtherAmount({
     ...emptyForm(form.networkId),
     ...Object.fromEntries(entered),
