@@ -9,6 +9,7 @@ import { useWalletStore } from '@/stores/walletStore';
 import { isValidAddress } from '@/utils/codecs/address';
 import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import type { RouteParamList } from '@/navigation/routes';
+import { openHome, selectNewAccount } from '@/screens/onboarding/showNewAccount';
 
 /** The form for a watch account, and how it is added. */
 export function useWatchAccount(isFirstRun: boolean) {
@@ -20,11 +21,6 @@ export function useWatchAccount(isFirstRun: boolean) {
   const { isBusy, run } = useOneAtATime();
   const address = stripUnsafeCharacters(text).trim();
   const isValid = isValidAddress(address);
-
-  const leave = () => {
-    if (isFirstRun) navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
-    else navigation.goBack();
-  };
 
   const openSecuritySetup = () => {
     const account = {
@@ -41,13 +37,16 @@ export function useWatchAccount(isFirstRun: boolean) {
 
   const add = async () => {
     try {
-      await useWalletStore.getState().addWatchAccount({
+      const { id } = await useWalletStore.getState().addWatchAccount({
         type: 'watch',
         address,
         label: label.trim() || undefined,
         notes: notes.trim() || undefined,
       });
-      showDialog('Success', 'Watch account added successfully!', [{ text: 'OK', onPress: leave }]);
+      await selectNewAccount(id);
+      showDialog('Success', 'Watch account added successfully!', [
+        { text: 'OK', onPress: () => openHome(navigation) },
+      ]);
     } catch (error) {
       console.error('Failed to add watch account:', error);
       const message = error instanceof Error && error.message;

@@ -1,0 +1,17 @@
+import type { NavigationProp, ParamListBase } from '@react-navigation/native';
+
+import { useWalletStore } from '@/stores/walletStore';
+
+/** Selects an account that was just added. If that fails, the user can select it at any time. */
+export const selectNewAccount = (id: string): Promise<void> =>
+  useWalletStore
+    .getState()
+    .setActiveAccount(id)
+    .catch((error) => console.error('Failed to activate the new account:', error));
+
+/** Closes everything that is open, also in other tabs: the form for a new account is reached from any of them. */
+export function openHome(from: Pick<NavigationProp<ParamListBase>, 'getParent' | 'reset'>): void {
+  let root = from;
+  for (let parent; (parent = root.getParent()); root = parent);
+  root.reset({ index: 0, routes: [{ name: 'Main', params: { screen: 'Home' } }] });
+}
