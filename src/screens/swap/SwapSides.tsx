@@ -114,9 +114,11 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
             </View>
           )}
         </View>
-        {isInvalid && (
+        {(isInvalid || swap.isTooMuch) && (
           <LiveText accessibilityRole="alert" style={[styles.detail, styles.error]}>
-            {explainInvalidAmount(text)}
+            {isInvalid
+              ? explainInvalidAmount(text)
+              : `There is not enough ${input?.symbol} in the account.`}
           </LiveText>
         )}
       </FormBlock>

@@ -1,11 +1,13 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 
+import { balanceOf } from '~/tests/support/walletFixture';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { AccountRecord } from '@/services/model/types';
 import { getCheckedQuote } from '@/services/swap/checkedQuote';
 import { prepareSwap } from '@/services/swap/preparedSwap';
 import { SwapServiceError } from '@/services/swap/types';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
+import type { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import { useSwap } from './useSwap';
 
 const mockReview = jest.fn();
@@ -25,7 +27,8 @@ jest.mock('@/components/signing/group/useGroupSubmission', () => ({
   }),
 }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
-jest.mock('@/screens/swap/tokens/useSwapBalance', () => ({ useSwapBalance: () => ({}) }));
+let mockBalance: Partial<ReturnType<typeof useSwapBalance>> = {};
+jest.mock('@/screens/swap/tokens/useSwapBalance', () => ({ useSwapBalance: () => mockBalance }));
 jest.mock('@/services/swap/checkedQuote', () => ({ getCheckedQuote: jest.fn() }));
 jest.mock('@/services/swap/preparedSwap', () => ({ prepareSwap: jest.fn() }));
 jest.mock('./useSwapForm', () => ({ useSwapForm: () => mockForm }));
@@ -68,4 +71,17 @@ test('after a quote was rejected, a new one is requested', async () => {
   jest.mocked(prepareSwap).mockRejectedValueOnce(new SwapServiceError('It has expired.'));
   await act(() => result.current.review());
   await waitFor(() => expect(result.current.error).toBe(unreachable), waitOptions);
+});
+
+test('more than the account has can’t be swapped, unless the balance is old', async () => {
+  mockBalance = { balance: balanceOf('A', 999_999n), isStale: true };
+  const { result, rerender } = await renderHook(() => useSwap({}, mockForm.account));
+  jest.mocked(getCheckedQuote).mockResolvedValue({ minimumOutputAmount: '1' } as never);
+  await waitFor(() => expect(result.current.canReview).toBe(true), waitOptions);
+  mockBalance = { ...mockBalance, isStale: false };
+  await rerender({});
+  expect(result.current).toMatchObject({ isTooMuch: true, canReview: false });
+  mockBalance = { ...mockBalance, balance: balanceOf('A', 1_000_000n) };
+  await rerender({});
+  expect(result.current).toMatchObject({ isTooMuch: false, canReview: true });
 });

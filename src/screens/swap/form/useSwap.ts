@@ -38,6 +38,8 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
   );
   const amount = input && parseTypedAmount(text, input.decimals);
   const inputBalance = input && balance && heldAmount(balance, input.id);
+  // An old balance could be too low by now
+  const isTooMuch = !isStale && !!amount && amount > (inputBalance ?? amount);
 
   const submission = useGroupSubmission({
     purpose: 'swap',
@@ -63,7 +65,8 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
       : undefined;
   const quoteQuery = useQuote(networkId, request);
   const { quote } = quoteQuery;
-  const canReview = !!quote && !quoteQuery.isLoading && !isPreparing && submission.canSubmit;
+  const canReview =
+    !!quote && !isTooMuch && !quoteQuery.isLoading && !isPreparing && submission.canSubmit;
 
   function showSuccess(transactionId: string, sold: SwapToken): void {
     const shortId = `${transactionId.slice(0, 6)}...${transactionId.slice(-6)}`;
@@ -94,6 +97,8 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
     inputBalance,
     /** The balance is from an earlier load, and may have changed. */
     isBalanceStale: isStale,
+    /** The account has less than the amount. */
+    isTooMuch,
     submission,
     /** The form must not be changed while this is true. */
     isBusy: submission.isBusy || isPreparing,
