@@ -403,6 +403,33 @@ describe('while a payment is being validated', () => {
   });
 });
 
+async function openWatched() {
+  const { accounts } = await open(); // these are watch accounts
+  await act(async () =>
+    useWalletStore.setState(({ wallet }) => ({ wallet: { ...wallet!, accounts } })),
+  );
+  await pass(10);
+}
+
+test('a watch account is offered the form only if the wallet signs for it on one of the networks', async () => {
+  const nobody = { keyLocation: 'none', cannotSignReason: '' } as const;
+  const unknown = { ...nobody, failure: new Error('No connection') };
+  const find = jest.spyOn(signers, 'findSigners').mockResolvedValue([nobody, nobody]);
+  await openWatched();
+  const recipient = () => screen.queryByLabelText('Recipient Address or Name');
+  expect(screen.getByText(/This is a watch-only account/)).toBeOnTheScreen();
+  expect(recipient()).toBeNull();
+
+  await screen.unmount();
+  find.mockResolvedValue([nobody, unknown]);
+  await openWatched();
+  expect(screen.getByText(/could not be looked up/)).toBeOnTheScreen();
+  find.mockResolvedValue([nobody, { keyLocation: 'phone', keyHolder: {} } as signers.Signer]);
+  await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
+  await pass(10);
+  expect(recipient()).toBeOnTheScreen();
+});
+
 test.each([
   ['ledger', true],
   ['phone', false],
@@ -410,14 +437,9 @@ test.each([
 ])(
   'a watch account whose signer’s key is on %s; shows the Ledger notice: %s',
   async (keyLocation, showsNotice) => {
-    jest
-      .spyOn(signers, 'findSigner')
-      .mockResolvedValue({ keyLocation, keyHolder: {} } as signers.Signer);
-    const { accounts } = await open(); // these are watch accounts
-    await act(async () =>
-      useWalletStore.setState(({ wallet }) => ({ wallet: { ...wallet!, accounts } })),
-    );
-    await pass(10);
+    const signer = { keyLocation, keyHolder: {} } as signers.Signer;
+    jest.spyOn(signers, 'findSigners').mockResolvedValue([signer, signer]);
+    await openWatched();
     expect(screen.queryByText(/watch-only/)).toBeNull();
     expect(screen.queryByText(/Ledger signer detected/) !== null).toBe(showsNotice);
   },

@@ -3,6 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
+import { PageNotice } from '@/components/ui/content/PageNotice';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
@@ -28,11 +29,15 @@ import {
 } from './form/sendForm';
 import { useSend } from './hooks/useSend';
 
+const CANNOT_SEND =
+  '🔍 This is a watch-only account. You cannot send transactions from this account.';
+const NOT_CHECKED = 'Who signs for this account could not be looked up. Check your connection.';
+
 /** The form for all payments. Its button opens the confirmation screen. */
 export function SendScreen() {
   const styles = useThemedStyles(createStyles);
   const backing = useTextBacking();
-  const { form, setForm, assets, draft, amountText, hasLedgerSigner, isBusy, send } = useSend();
+  const { form, setForm, assets, draft, amountText, isBusy, send, ...signing } = useSend();
   const { selected } = assets;
   const { account, recipient, notice, nft, canSend } = draft;
   const isUpdating = useTakesLong(assets.isUpdating);
@@ -45,16 +50,33 @@ export function SendScreen() {
     });
   };
 
+  const bottomPadding = useBottomPadding();
+  const header = (
+    <AccountHeader
+      title={titleOf(form, selected)}
+      isFixed={isBusy}
+      account={account}
+      onAccountSelect={(accountId) => setForm((last) => ({ ...last, accountId }))}
+    />
+  );
+  if (signing.isWatchOnly) {
+    return (
+      <SafeAreaView edges={['top']} style={styles.screen}>
+        {header}
+        <PageNotice
+          icon="eye-outline"
+          title="Watch Only Account"
+          text={signing.checkAgain ? NOT_CHECKED : CANNOT_SEND}
+          onRetry={signing.checkAgain}
+        />
+      </SafeAreaView>
+    );
+  }
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <AccountHeader
-        title={titleOf(form, selected)}
-        isFixed={isBusy}
-        account={account}
-        onAccountSelect={(accountId) => setForm((last) => ({ ...last, accountId }))}
-      />
+      {header}
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
+        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         {nft ? (
           <NftBlock nft={nft} />
@@ -101,11 +123,11 @@ export function SendScreen() {
           disabled={isBusy}
         />
         <FeeBlock draft={draft} networkId={form.networkId} />
-        {(hasLedgerSigner || !canSend) && (
+        {(signing.hasLedgerSigner || !canSend) && (
           <Text style={[styles.notice, backing]}>
-            {hasLedgerSigner
+            {signing.hasLedgerSigner
               ? '🔐 Ledger signer detected for this account. You can send transactions using your Ledger device.'
-              : '🔍 This is a watch-only account. You cannot send transactions from this account.'}
+              : CANNOT_SEND}
           </Text>
         )}
         <GlassButton

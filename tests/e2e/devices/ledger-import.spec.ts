@@ -90,7 +90,6 @@ test('a watch account shows its balance and cannot send', async ({ page }) => {
   await expect(chip(page)).toContainText('Alice');
   await expect(page.getByText('USDC').first()).toBeVisible();
   await press(page, 'Send');
-  await page.getByLabel('Recipient Address or Name').fill(people.bob.address);
-  await page.getByLabel(/^Amount/).fill('1');
-  await expect(page.getByRole('button', { name: 'Send Transaction' })).toBeDisabled();
+  await expect(page.getByText('You cannot send transactions from this account.')).toBeVisible();
+  await expect(page.getByLabel('Recipient Address or Name')).toHaveCount(0);
 });

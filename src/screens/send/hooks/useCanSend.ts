@@ -1,13 +1,19 @@
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { type AccountRecord, AccountType } from '@/services/model/types';
-import type { NetworkId } from '@/services/network/networks';
-import { useSigner } from '@/components/signing/useSigner';
+import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
+import { findSigners } from '@/services/secure/signers';
 
-/** A watch account can only send if the wallet has the key that signs for it. */
+/** A watch account can only send where the wallet has the key that signs for it, which may be on one network only. */
 export function useCanSend(account: AccountRecord | null, networkId: NetworkId) {
-  const isWatched = account?.type === AccountType.WATCH;
-  const signer = useSigner(isWatched ? account.address : undefined, networkId);
+  const watched = account?.type === AccountType.WATCH ? account.address : undefined;
+  const { data: signers, refetch } = useDebouncedQuery(watched, () => findSigners(watched!));
+  const signer = signers?.[AVAILABLE_NETWORKS.indexOf(networkId)];
   return {
-    canSend: !isWatched || signer?.keyHolder !== undefined,
+    canSend: !watched || signer?.keyHolder !== undefined,
+    /** The account can't send on any network. */
+    isWatchOnly: !!watched && !signers?.some(({ keyHolder }) => keyHolder),
+    /** Set if that could not be looked up. */
+    checkAgain: signers?.some(({ failure }) => failure) ? refetch : undefined,
     hasLedgerSigner: signer?.keyLocation === 'ledger',
   };
 }

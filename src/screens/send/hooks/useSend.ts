@@ -33,7 +33,7 @@ export function useSend() {
   const recipient = useRecipient(form.recipient, form.networkId);
   // Looked up here already, so that the confirmation has it from the start
   const { profile } = useRecipientProfile(recipient.address ?? '');
-  const { canSend, hasLedgerSigner } = useCanSend(account, selected?.networkId ?? form.networkId);
+  const { canSend, ...signing } = useCanSend(account, selected?.networkId ?? form.networkId);
   const { isBusy, run } = useOneAtATime();
 
   const amountText = readAmount(form, selected);
@@ -88,7 +88,7 @@ export function useSend() {
     assets,
     draft,
     amountText,
-    hasLedgerSigner,
+    ...signing,
     isBusy,
     send: () => run(send),
   };
