@@ -67,6 +67,10 @@ test('a watch account can be rekeyed if this wallet signs for it on another netw
   const { result, rerender } = await open();
   const navigate = jest.spyOn(navigation.current!, 'navigate').mockReturnValue();
   await rerender({});
+  // A network that does not respond is missing in the result
+  findControl.mockResolvedValue({ 'zun-mainnet': 'lost' });
+  await act(() => result.current.rekey());
+  expect(dialog.mock.lastCall![1]).toContain('could not be looked up');
   findControl.mockResolvedValue({ 'zun-mainnet': 'lost', 'algorand-mainnet': 'lost' });
   await act(() => result.current.rekey());
   expect(dialog.mock.lastCall![0]).toBe('Cannot Rekey Watch Account');

@@ -6,6 +6,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
+import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { findControl } from '@/services/secure/signers';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { errorMessage } from '@/utils/errors/errorMessage';
@@ -55,10 +56,18 @@ export function useAccountSettings() {
       if (!isFocused()) return;
       // The wallet may sign for it on another network than the current one
       if (!Object.values(control).includes('signs')) {
-        showDialog(
-          'Cannot Rekey Watch Account',
-          'Watch-only accounts cannot be rekeyed. You can only rekey accounts where you control the private key.',
-        );
+        const isChecked = AVAILABLE_NETWORKS.every((id) => control[id]);
+        if (isChecked) {
+          showDialog(
+            'Cannot Rekey Watch Account',
+            'Watch-only accounts cannot be rekeyed. You can only rekey accounts where you control the private key.',
+          );
+        } else {
+          showDialog(
+            'Signer Not Known',
+            'Who signs for this account could not be looked up. Check your connection and try again.',
+          );
+        }
         return;
       }
     }
