@@ -25,6 +25,8 @@ export interface AuthorisationCardProps {
   onCancel: () => void;
   title?: string;
   message?: string;
+  /** What the key is used for, or what the action costs. */
+  details?: string;
   /** Selects the text of the system's biometric prompt. */
   purpose?: string;
   /** The authorised action is running and can't be cancelled. */
@@ -43,6 +45,7 @@ export function AuthorisationCard({
   onCancel,
   title = 'Authentication Required',
   message = 'Please authenticate to continue',
+  details,
   purpose = 'sign_transaction',
   isProcessing = false,
   isLedgerFlow = false,
@@ -155,6 +158,7 @@ export function AuthorisationCard({
           {title}
         </Text>
         <Text style={styles.text}>{message}</Text>
+        {details && <Text style={styles.details}>{details}</Text>}
       </View>
     </ModalCard>
   );
@@ -165,6 +169,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     heading: { alignItems: 'center', gap: spacing.xs },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
+    details: { ...typography.bodySmall, textAlign: 'center', color: colors.text },
     warning: { color: colors.error },
     keypad: { width: '100%', alignItems: 'center', gap: spacing.md },
     progress: { width: '100%', justifyContent: 'center' },

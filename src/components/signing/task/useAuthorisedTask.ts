@@ -7,6 +7,7 @@ import { toError } from '@/utils/errors/errorCauses';
 export interface AuthorisedTask<T = unknown> {
   title: string;
   message: string;
+  details?: string;
   run: (pin: string | undefined, callbacks: SigningCallbacks) => Promise<T>;
   onDone(result: T): void;
   onFailed: (error: Error) => void;
@@ -57,6 +58,7 @@ export function useAuthorisedTask() {
       visible: task !== undefined,
       title: task?.title,
       message: ledger?.text ?? task?.message,
+      details: task?.details,
       isProcessing,
       isLedgerFlow: ledger !== undefined,
       ledgerStatus: ledger?.stage,

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { optInCostText } from '@/components/assets/optInCost';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNetworkDisplayName } from '@/services/network/networks';
@@ -21,7 +22,7 @@ export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
   async function optIn(twin: MappedToken): Promise<void> {
     const { assetId, networkId, symbol } = twin;
     setPendingTwin(twin);
-    const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
+    const { valid, error, mbrCost } = await validateAsaOptIn(address, assetId, networkId);
     setPendingTwin(undefined);
     if (!valid) {
       showDialog('Cannot Opt In', error || 'Unable to opt in to this asset');
@@ -31,6 +32,7 @@ export function useTwinOptIn({ address, authorise, reload }: OptInOptions) {
     authorise({
       title: 'Authorize Asset Opt-In',
       message: `Authenticate to opt into ${asset}`,
+      details: optInCostText(networkId, mbrCost),
       async run(pin, callbacks) {
         const outcome = await submitAsaOptIn(assetId, address, networkId, pin, callbacks);
         await reload();

@@ -79,6 +79,7 @@ export function BackupWalletScreen() {
       <UnifiedAuthModal
         visible={backup.stage === 'pin'}
         purpose="access_private_key"
+        details="The backup will contain the recovery phrases of your accounts."
         biometricEnabled={false}
         onCancel={backup.cancel}
         onSuccess={backup.onPin}

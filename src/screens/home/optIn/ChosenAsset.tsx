@@ -1,19 +1,16 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { optInCostText } from '@/components/assets/optInCost';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
-import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import type { NetworkId } from '@/services/network/networks';
 import type { AssetRecord } from '@/services/network/types';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { formatAssetBalance, formatNativeBalance } from '@/utils/numbers/formatting';
+import { formatAssetBalance } from '@/utils/numbers/formatting';
 import { nameOf } from './useOptIn';
-
-const withOneDecimal = (amount: bigint | number) =>
-  formatNativeBalance(amount, undefined, { decimals: 1 });
 
 interface ChosenAssetProps {
   asset: AssetRecord;
@@ -60,9 +57,7 @@ export function ChosenAsset({
       </View>
       <View style={styles.cost}>
         <Icon name="information-circle" size={20} color={warning} />
-        <Text style={styles.costText}>
-          {`Opting in requires ${formatCoinsWithSymbol(mbrCost ?? 100_000n, networkId, withOneDecimal)} to be locked for minimum balance`}
-        </Text>
+        <Text style={styles.costText}>{optInCostText(networkId, mbrCost)}</Text>
       </View>
       <ButtonRow>
         <GlassButton

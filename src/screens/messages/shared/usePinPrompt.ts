@@ -50,6 +50,7 @@ export function usePinPrompt() {
     modal: {
       visible,
       purpose: 'access_private_key',
+      details: 'Your messages are encrypted with the key of this account.',
       biometricEnabled: false,
       onSuccess: (pin?: string) => close({ pin }),
       onCancel: () => close(undefined),

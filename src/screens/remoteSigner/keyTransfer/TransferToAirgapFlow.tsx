@@ -55,6 +55,7 @@ export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
       <UnifiedAuthModal
         visible={step.phase === 'disclaimer' && step.asksForPin === true}
         purpose="access_private_key"
+        details="The account's private key will be shown as a QR code."
         biometricEnabled={false}
         onSuccess={transfer.release}
         onCancel={() => transfer.goTo({ phase: 'disclaimer' })}

@@ -82,6 +82,7 @@ export function ShowRecoveryPhraseScreen() {
       <UnifiedAuthModal
         visible={isPinAsked}
         purpose="access_private_key"
+        details="Your recovery phrase will be shown."
         biometricEnabled={false}
         onSuccess={onPin}
         onCancel={onPinCancel}
