@@ -89,7 +89,7 @@ module.exports = defineConfig([
   {
     files: [
       'src/services/network/node/submission.ts',
-      'src/services/transactions/send/submitWithRetries.ts',
+      'src/services/transactions/send/handIn.ts',
     ],
     rules: { 'no-restricted-properties': ['error', ...missingOnPhones] },
   },

@@ -4,6 +4,7 @@ import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '@/components/lock/AuthGuard';
+import { WaitingCard } from '@/components/signing/outcome/WaitingCard';
 import { SheetBackground } from '@/components/ui/overlays/SheetBackground';
 import { isAccidentalTouch } from '@/platform/input/ignoreFirstTouches';
 import { ignoreFirstTouchesUnlessTyping } from '@/platform/input/useIgnoreFirstTouches';
@@ -30,6 +31,7 @@ function NavigationActivityWrapper() {
       <BottomSheetModalProvider>
         <SheetBackground>
           <AppStack />
+          <WaitingCard />
         </SheetBackground>
       </BottomSheetModalProvider>
     </AuthGuard>

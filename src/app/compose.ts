@@ -33,6 +33,10 @@ export function compose(): void {
   void firstScreen.rendered
     .then(() => import('@/services/reset/deleteDataWithAccounts'))
     .then(({ deleteDataWithAccounts }) => deleteDataWithAccounts());
+  firstScreen.rendered
+    .then(() => import('./start/reportLostPayments'))
+    .then(({ reportLostPayments }) => reportLostPayments())
+    .catch((error) => console.warn('Failed to look for lost payments:', error));
   if (!__DEV__) {
     // The development server would have to build them all at each start
     void firstScreen.rendered

@@ -262,7 +262,7 @@ test('a restore clears decrypted keys, and the pending payments of removed accou
   const stop = deleteDataWithAccounts();
   for (const address of addressesOf('alice', 'bob')) {
     const entry = { key: address, address, transactionId: address, signed: [], sentAt: 1, turn: 0 };
-    await journal.add({ ...entry, state: 'submitted' });
+    await journal.add({ ...entry, state: 'submitted' }, entry);
   }
   await AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN);
   await restore([accountEntry('alice')]);

@@ -208,17 +208,19 @@ test.each([
   },
 );
 
-test('a rekey whose outcome was unknown is not signed again if it has gone through', async () => {
+test('after an unknown outcome, "Try Again" finishes the rekey without signing again', async () => {
   await open(own);
   await choose(/^Spare/);
   await press('Rekey Account');
   await confirmDialog();
+  await waitFor(() => expect(modal.request).toBeTruthy());
   const { key } = toSendRequest(modal.request!)!;
   const sent = { transactionId: 'ID', sentAt: Date.now(), state: 'confirmed', turn: 0 } as const;
-  await journal.add({ ...sent, key, address: own.address, signed: [] });
+  const entry = { ...sent, key, address: own.address, signed: [] };
+  await journal.add(entry, { key: '' });
   await completeWith({ status: 'unknown', transactionId: 'ID' });
   await confirmDialog(); // "Try Again"
-  await waitFor(() => expect(alert.mock.lastCall![0]).toBe('Already Sent'));
+  await waitFor(() => expect(alert.mock.lastCall![0]).toBe('Rekey Sent!'));
   expect(modal.visible).toBe(false);
 });
 

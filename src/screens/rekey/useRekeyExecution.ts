@@ -1,16 +1,16 @@
 import { useState } from 'react';
 
-import { lookUpEarlierRequest } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
-import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
+import { useSending } from '@/components/signing/transaction/useSending';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { RekeyManager } from '@/services/accounts/rekeyManager';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
-import type { NetworkId } from '@/services/network/networks';
+import { accountName } from '@/services/network/names/accountName';
+import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
+import { describeOutcome } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useWalletStore } from '@/stores/walletStore';
 import {
@@ -34,9 +34,14 @@ interface Rekey {
  * even if the form has changed since.
  */
 export function useRekeyExecution(leave: () => void) {
-  const controller = useTransactionAuthController();
   const [confirmedRekey, setConfirmedRekey] = useState<Rekey>();
   const [isSent, setIsSent] = useState(false);
+  const subject = confirmedRekey?.method === 'reverse' ? 'rekey removal' : 'rekey';
+  const { send, modal } = useSending({
+    subject,
+    done: `made this ${subject}`,
+    onEnd: (result) => void showResult(confirmedRekey!, result),
+  });
 
   function confirm(rekey: Rekey): void {
     const { method, texts, networkId, account, target } = rekey;
@@ -47,9 +52,13 @@ export function useRekeyExecution(leave: () => void) {
       account.address,
       target.address,
     );
+    const start = () => {
+      setConfirmedRekey(rekey);
+      void send(toRequest(rekey));
+    };
     showDialog(title, message, [
       { text: 'Cancel', style: 'cancel' },
-      { text: yes, style: 'destructive', onPress: () => setConfirmedRekey(rekey) },
+      { text: yes, style: 'destructive', onPress: start },
     ]);
   }
 
@@ -61,46 +70,28 @@ export function useRekeyExecution(leave: () => void) {
       showDialog(...describeFailure(method, networkId, reason, message || reason));
       return;
     }
-    const isNew = outcome.status === 'sent';
-    setIsSent(isNew);
+    setIsSent(outcome.status === 'sent');
+    const isNew = outcome.status === 'sent' && outcome.sentAt === undefined;
     if (isNew && outcome.isConfirmed) await updateRecord(rekey);
     const { doneTitle, done } = rekey.texts;
     showOutcome(outcome, {
-      subject: method === 'reverse' ? 'rekey removal' : 'rekey',
+      subject,
       success: {
         title: doneTitle,
         message: `${done}\n\nTransaction ID: ${outcome.transactionId.slice(0, 8)}...`,
       },
       needsConfirmation: true,
-      onClose: wasSent(outcome) ? leave : undefined,
-      onRetry: () => void retry(rekey),
+      onSent: leave,
+      onFinished: (finished) => void showResult(rekey, { success: false, outcome: finished }),
     });
   }
 
-  /** After an unknown outcome. If it has gone through, another key signs by now, and would only rekey again. */
-  async function retry(rekey: Rekey): Promise<void> {
-    const outcome = await lookUpEarlierRequest(toRequest(rekey));
-    if (outcome?.status === 'sentEarlier') await showResult(rekey, { success: false, outcome });
-    else setConfirmedRekey(rekey);
-  }
-
-  return {
-    confirm,
-    isSent,
-    modal: {
-      visible: confirmedRekey !== undefined,
-      controller,
-      request: confirmedRekey ? toRequest(confirmedRekey) : null,
-      onCancel: () => setConfirmedRekey(undefined),
-      onComplete(_: boolean, result: SigningResult) {
-        setConfirmedRekey(undefined);
-        if (confirmedRekey) void showResult(confirmedRekey, result);
-      },
-    },
-  };
+  return { confirm, isSent, modal };
 }
 
 function toRequest({ account, target, method, networkId }: Rekey): SigningRequest {
+  const parties = method === 'reverse' ? [account] : [account, target];
+  const summary = `${parties.map(accountName).join(' to ')} on ${getNetworkDisplayName(networkId)}`;
   const from = { fromAddress: account.address, networkId };
   const note = `Rekey to ${target.label || 'account'}`;
   return method === 'reverse'
@@ -108,12 +99,14 @@ function toRequest({ account, target, method, networkId }: Rekey): SigningReques
         type: 'rekey_reverse',
         account,
         networkId,
+        summary,
         rekeyParams: { ...from, note: 'Remove rekey - return to self' },
       }
     : {
         type: 'rekey',
         account,
         networkId,
+        summary,
         rekeyParams: { ...from, rekeyToAddress: target.address, note },
       };
 }

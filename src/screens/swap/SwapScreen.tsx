@@ -5,7 +5,6 @@ import { Keyboard, StyleSheet } from 'react-native';
 import { AccountHeader } from '@/components/shell/AccountHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
-import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
@@ -146,12 +145,6 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
           minimumOutput={quote.minimumOutputAmount}
         />
       )}
-      <WaitingForConfirmationModal
-        visible={submission.isWaiting}
-        onStopWaiting={submission.stopWaiting}
-        message="Your swap has been submitted. We're waiting for the network to confirm it."
-        subMessage="You can safely leave this screen after confirmation."
-      />
     </>
   );
 }

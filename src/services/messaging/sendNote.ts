@@ -1,6 +1,7 @@
 import { MESSAGE_FEE_MICRO, MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { statusOf } from '@/services/network/api/failures';
-import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
+import { finishTransaction } from '@/services/transactions/send/finishTransaction';
+import { describeOutcome, hasFailed } from '@/services/transactions/send/outcome';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { lookUpNote } from './indexerNotes';
 import type { SendAttempt } from './types';
@@ -16,15 +17,15 @@ export class NoteFailure extends Error {
 }
 
 /**
- * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Sending the same note again
- * continues the same payment instead of making another.
+ * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Each note is unique, so sending
+ * the same one again finishes the same payment instead of making another.
  */
 export async function sendNote(
   { from, to, note }: { from: string; to: string; note: string },
   pin?: string,
   onTransactionId?: (id: string) => Promise<void>,
 ): Promise<string> {
-  const outcome = await TransactionService.sendTransaction(
+  let outcome = await TransactionService.sendTransaction(
     {
       from,
       to,
@@ -38,12 +39,10 @@ export async function sendNote(
     pin,
     { onTransactionId },
   );
-  if (!wasSent(outcome))
-    throw new NoteFailure(
-      describeOutcome(outcome, 'message').message,
-      outcome.status === 'unknown',
-    );
-  if (outcome.isConfirmed) return outcome.transactionId;
+  if (outcome.status === 'unfinished') outcome = await finishTransaction(outcome);
+  if (outcome.status === 'sentEarlier' || (outcome.status === 'sent' && outcome.isConfirmed))
+    return outcome.transactionId;
+  if (hasFailed(outcome)) throw new NoteFailure(describeOutcome(outcome, 'message').message, false);
   const advice = 'The network has not confirmed it yet. Try again: it cannot be sent twice.';
   throw new NoteFailure(advice, true);
 }

@@ -358,7 +358,7 @@ test('a payment with an unknown outcome can be repeated, although the balance is
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 
   expect(await check()).toEqual([]);
-  expect(await send()).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
+  expect(await send()).toMatchObject({ status: 'sentEarlier' });
   expect(await check()).toContain('Insufficient ZUN balance');
 });
 

@@ -2,7 +2,7 @@ import { toJson } from '@/utils/json/bigintJson';
 import { KEY_REGISTRATION_PREFIX } from '@/services/model/messagingConstants';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { TransactionTracker } from './check/sendingLog';
+import { isRegistered, isRekeyed } from './check/accountState';
 import { buildApplicationCall, buildKeyreg } from './create/directTransactions';
 import { ANY_COST, costOf } from './create/fees';
 import { buildRekey, buildRekeyReverse, getRekeyCacheKey } from './create/rekeys';
@@ -71,6 +71,7 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
       maxCost,
       networkId,
       attempts: 1,
+      isInEffect: () => isRegistered(keyregParams!, networkId),
     }),
   },
   appl: {
@@ -90,7 +91,7 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
 /** How the request is sent. Undefined if it is only signed. */
 export function toSendRequest(request: SigningRequest, networkId = networkOfRequest(request)) {
   const sending = requestKinds[request.type].createSendRequest?.(request, networkId);
-  return sending && { ...sending, repeats: request.repeats };
+  return sending && { ...sending, repeats: request.repeats, summary: request.summary };
 }
 
 /** The current cost of a request in base units of the network's coin. */
@@ -101,10 +102,9 @@ export async function estimateRequestCost(request: SigningRequest): Promise<bigi
 
 export function transferOf(input: TransactionRequest): SendRequest {
   const request = withActiveNetwork(input);
-  const { from, to, amount, assetType, networkId, maxCost } = request;
+  const { to, amount, assetType, networkId, maxCost } = request;
   // A payment of 0 contains a chat message, which doesn't count towards the limits on payments
   const isMessage = assetType === 'zun' && amount === 0n;
-  // Another key may have replaced it since it was registered
   const isKeyRegistration = isMessage && !!request.note?.startsWith(KEY_REGISTRATION_PREFIX);
   return {
     key: getTransactionCacheKey(request),
@@ -113,10 +113,9 @@ export function transferOf(input: TransactionRequest): SendRequest {
     networkId,
     parties: [to],
     failure: 'Transaction failed',
-    repeatableOnce: isKeyRegistration ? 'confirmed' : undefined,
-    onSent: async (id) => {
-      if (!isMessage) await TransactionTracker.recordTransaction(id, from, to, amount);
-    },
+    // Another key may have replaced it since it was registered. Whoever registers one has checked that
+    isInEffect: isKeyRegistration ? async () => false : undefined,
+    counted: isMessage ? undefined : { to, amount: String(amount) },
   };
 }
 
@@ -131,8 +130,8 @@ export function rekeyOf(input: RekeyParams): SendRequest<SingleTransaction> {
       isReversal ? buildRekeyReverse(request) : buildRekey({ ...request, rekeyToAddress }),
     networkId,
     failure: isReversal ? 'Reverse rekey transaction failed' : 'Rekey transaction failed',
-    repeatableOnce: 'confirmed',
-    onSent: (id) => TransactionTracker.recordTransaction(id, fromAddress, fromAddress, 0n),
+    isInEffect: () => isRekeyed(request, networkId),
+    counted: { to: fromAddress, amount: '0' },
   };
 }
 

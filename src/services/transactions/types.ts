@@ -151,6 +151,8 @@ export interface SigningRequest {
   applParams?: ApplParams;
   /** The fee that the user has seen, in base units, if `keyregParams` or `applParams` contain none. */
   maxCost?: bigint;
+  /** For the user, if the outcome isn't clear at once: what is sent and to whom, for example "10 ZUN to bob.zun". */
+  summary?: string;
   /** The id of an equal transaction that the user was told about and wants to make again. */
   repeats?: string;
 }

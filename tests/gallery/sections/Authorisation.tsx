@@ -1,6 +1,6 @@
 import { useState } from 'react';
 
-import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
+import { WaitingForConfirmationModal } from '@/components/signing/outcome/WaitingForConfirmationModal';
 import { AuthorisationCard } from '@/components/signing/task/AuthorisationCard';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Section } from './Section';

@@ -5,11 +5,9 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
-import {
-  finishEarlierGroup,
-  lookUpEarlierGroup,
-  submitSignedGroup,
-} from '@/services/transactions/send/signedGroups';
+import { findEarlierGroup, submitSignedGroup } from '@/services/transactions/send/signedGroups';
+import { useWaitingCard } from '@/components/signing/outcome/whileWaiting';
+import { finishTransaction } from '@/services/transactions/send/finishTransaction';
 import { useGroupSubmission } from './useGroupSubmission';
 
 const mockNavigation = { navigate: jest.fn(), goBack: jest.fn(), isFocused: () => true };
@@ -18,10 +16,12 @@ jest.mock('@/components/hooks/useVisibility', () => ({ useVisibility: jest.fn() 
 jest.mock('@/components/signing/useSigner', () => ({ useSigner: () => ({ place: 'phone' }) }));
 jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/services/transactions/send/signedGroups', () => ({
-  finishEarlierGroup: jest.fn(),
-  giveUpEarlierGroup: jest.fn(),
-  lookUpEarlierGroup: jest.fn(),
+  giveUpGroup: jest.fn(),
+  findEarlierGroup: jest.fn(),
   submitSignedGroup: jest.fn(),
+}));
+jest.mock('@/services/transactions/send/finishTransaction', () => ({
+  finishTransaction: jest.fn(),
 }));
 
 const sent: SendOutcome = { status: 'sent', isConfirmed: true, transactionId: 'ID' };
@@ -37,6 +37,7 @@ const open = () =>
         purpose: 'swap',
         networkId: 'zun-mainnet',
         account: { address } as AccountRecord,
+        waitingTexts: {},
         onSettled,
       }),
     { initialProps: 'A' },
@@ -89,7 +90,7 @@ test('after the user stops waiting, a dialog says that the swap is not confirmed
   const sign = await review(hook);
   const unknown: SendOutcome = { status: 'unknown', transactionId: 'ID' };
   jest.mocked(submitSignedGroup).mockImplementation(async ({ callbacks }) => {
-    hook.result.current.stopWaiting();
+    useWaitingCard.getState().card!.stop();
     expect(callbacks!.signal!.aborted).toBe(true);
     return unknown;
   });
@@ -108,17 +109,27 @@ test('a group is not submitted if its last check fails after signing', async () 
   );
 });
 
+const unclear = {
+  status: 'unfinished',
+  transactionId: 'OLD',
+  sentAt: Date.now(),
+  isChecked: true,
+} as const;
+
 test('a pending group is not submitted again unless the user asks, and blocks only its own account', async () => {
   jest
-    .mocked(lookUpEarlierGroup)
-    .mockImplementation(async ({ address }) =>
-      address === 'A' ? { status: 'unknown', transactionId: 'OLD' } : undefined,
-    );
+    .mocked(findEarlierGroup)
+    .mockImplementation(async ({ address }) => (address === 'A' ? unclear : undefined));
   const { result, rerender } = await open();
   await waitFor(() => expect(result.current.pendingOutcome).toBeDefined(), waitOptions);
   result.current.review({ transactions: ['plain'], title: 'Confirm', onSent });
   expect(mockNavigation.navigate).not.toHaveBeenCalled();
-  expect(finishEarlierGroup).not.toHaveBeenCalled();
+  expect(finishTransaction).not.toHaveBeenCalled();
+  jest.mocked(finishTransaction).mockResolvedValue({ ...unclear, status: 'sentEarlier' });
+  await act(async () => result.current.finishEarlier());
+  expect(jest.mocked(finishTransaction).mock.lastCall![0]).toBe(unclear);
+  expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Already Sent');
+  expect(result.current.pendingOutcome).toBeUndefined();
 
   await rerender('B');
   await waitFor(() => expect(result.current.canSubmit).toBe(true), waitOptions);
@@ -130,9 +141,9 @@ test.each([
 ])(
   'an equal swap of the last day is only repeated after "Swap Again": %s',
   async (answer, next) => {
-    const earlier = { status: 'sentEarlier', transactionId: 'OLD', isConfirmed: true } as const;
+    const earlier = { status: 'sentEarlier', transactionId: 'OLD' } as const;
     jest
-      .mocked(lookUpEarlierGroup)
+      .mocked(findEarlierGroup)
       .mockImplementation(async ({ content }) =>
         content === 'A' ? { ...earlier, sentAt: Date.now() - 180_000 } : undefined,
       );

@@ -2,8 +2,9 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useStableCallback } from '@/components/hooks/useStableCallback';
-import { askToRepeat, MAX_LOOKUP_MS } from '@/components/signing/outcome/askToRepeat';
-import { showOutcome } from '@/components/signing/outcome/showOutcome';
+import { askToRepeat } from '@/components/signing/outcome/askToRepeat';
+import { finishAndWait, showOutcome } from '@/components/signing/outcome/showOutcome';
+import { whileWaiting, type WaitingTexts } from '@/components/signing/outcome/whileWaiting';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { useSigner } from '@/components/signing/useSigner';
 import type { RouteParamList } from '@/navigation/routes';
@@ -12,15 +13,13 @@ import { registerNavigationCallbacks } from '@/services/authorisation/navigation
 import type { AccountRecord } from '@/services/model/types';
 import { type explainRefusal } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
 import {
-  finishEarlierGroup,
+  findEarlierGroup,
   type GroupIdentity,
   type GroupOwner,
-  lookUpEarlierGroup,
   submitSignedGroup,
 } from '@/services/transactions/send/signedGroups';
-import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { toError } from '@/utils/errors/errorCauses';
 import { abandonPendingGroup } from './abandonPendingGroup';
 
@@ -28,7 +27,9 @@ interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
   /** Explains why a node has refused this kind of group, if the usual text says too little. */
   explain?: typeof explainRefusal;
-  /** Called after a group was refused or an earlier one was sent. */
+  /** Shown while a group is submitted. */
+  waitingTexts: WaitingTexts;
+  /** Called after a group was refused or an earlier one was finished. */
   onSettled?: (outcome: SendOutcome) => void;
 }
 
@@ -54,7 +55,13 @@ export type GroupSubmission = ReturnType<typeof useGroupSubmission>;
  * group of the account is unknown, no other can be submitted, even after a restart. The user can submit the earlier
  * one again or abandon it.
  */
-export function useGroupSubmission({ account, explain, onSettled, ...group }: Options) {
+export function useGroupSubmission({
+  account,
+  explain,
+  onSettled,
+  waitingTexts,
+  ...group
+}: Options) {
   const { purpose, networkId } = group;
   const failureTitle = purpose === 'swap' ? 'Swap Failed' : 'Submission Failed';
   const owner = account && { ...group, address: account.address };
@@ -66,15 +73,10 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
   const [earlierOutcomes, setEarlierOutcomes] = useState<Record<string, SendOutcome | null>>({});
   const pendingOutcome = earlierOutcomes[key] ?? undefined;
   const [runningCount, setRunningCount] = useState(0);
-  const [isWaiting, setIsWaiting] = useState(false);
-  const waitController = useRef<AbortController>(undefined);
   const pendingSuccess = useRef<() => void>(undefined);
   const [hasSucceeded, setHasSucceeded] = useState(false);
   const isMounted = useRef(true);
   const notifySettled = useStableCallback((outcome: SendOutcome) => onSettled?.(outcome));
-  const finishEarlier = useStableCallback(() => {
-    if (owner) void run(() => finishEarlierGroup(owner, pendingOutcome?.transactionId));
-  });
 
   async function run(
     work: () => Promise<SendOutcome | undefined>,
@@ -83,8 +85,6 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     setRunningCount((count) => count + 1);
     let outcome: SendOutcome | undefined;
     try {
-      await prepared?.check?.();
-      setIsWaiting(prepared !== undefined);
       outcome = await work();
     } catch (error) {
       console.error(`Error executing ${purpose}:`, error);
@@ -93,11 +93,10 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
       if (prepared)
         showDialog(failureTitle, saysNotSent ? reason : `${reason}\n\nNothing was sent.`);
     }
-    setIsWaiting(false);
     setRunningCount((count) => count - 1);
     setEarlierOutcomes((all) => ({
       ...all,
-      [key]: outcome?.status === 'unknown' ? outcome : null,
+      [key]: outcome && isUnclear(outcome) ? outcome : null,
     }));
     if (outcome) reportOutcome(outcome, prepared);
   }
@@ -107,22 +106,23 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
       pendingSuccess.current = () => prepared.onSent(outcome.transactionId);
       return setHasSucceeded(true);
     }
-    // The screen already says that the outcome of an earlier group is unknown
-    if (outcome.status === 'unknown' && !prepared) return;
-    showOutcome(outcome, { subject: purpose, failureTitle, explain, onRetry: finishEarlier });
-    if (outcome.status !== 'unknown' && isMounted.current) notifySettled(outcome);
+    // The screen already says that the outcome of an earlier group is unclear
+    if (isUnclear(outcome) && !prepared) return;
+    const onFinished = (next: SendOutcome) => void run(async () => next);
+    showOutcome(outcome, { subject: purpose, failureTitle, explain, onFinished });
+    if (!isUnclear(outcome) && isMounted.current) notifySettled(outcome);
   }
 
   async function abandonEarlier(): Promise<void> {
     if (!owner || !pendingOutcome) return;
     setRunningCount((count) => count + 1);
-    if (await abandonPendingGroup(owner, pendingOutcome.transactionId))
+    if (await abandonPendingGroup(purpose, pendingOutcome.transactionId))
       setEarlierOutcomes((all) => ({ ...all, [key]: null }));
     setRunningCount((count) => count - 1);
   }
 
   const lookUpEarlier = useEffectEvent(() => {
-    if (owner) void run(() => lookUpEarlierGroup(owner));
+    if (owner) void run(() => findEarlierGroup(owner));
   });
   useEffect(() => {
     const timer = setTimeout(() => lookUpEarlier());
@@ -148,15 +148,13 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
     purpose,
     /** A group is being submitted or looked up. */
     isBusy,
-    /** Whether to show the `WaitingForConfirmationModal`. */
-    isWaiting,
-    /** The submission continues in the background. It blocks the next group until its outcome is known. */
-    stopWaiting: () => waitController.current?.abort(),
     canSubmit,
     pendingOutcome,
     /** Why the wallet can't sign for the account. */
     refusal: signer?.keyLocation === 'none' ? signer.cannotSignReason : undefined,
-    finishEarlier,
+    finishEarlier() {
+      if (pendingOutcome) void run(() => finishAndWait(pendingOutcome));
+    },
     abandonEarlier,
     /**
      * Asks whether to repeat an equal group of the last day. `done` says what it did. Returns what identifies the next
@@ -166,9 +164,7 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
       identity: GroupIdentity,
       done: string,
     ): Promise<GroupIdentity | undefined> {
-      const earlier =
-        owner &&
-        (await withTimeLimit(lookUpEarlierGroup({ ...owner, ...identity }), MAX_LOOKUP_MS));
+      const earlier = owner && (await findEarlierGroup({ ...owner, ...identity }));
       if (earlier?.status !== 'sentEarlier') return identity;
       const isWanted = await askToRepeat(earlier, done, 'Swap Again');
       return isWanted ? { ...identity, repeats: earlier.transactionId } : undefined;
@@ -183,17 +179,13 @@ export function useGroupSubmission({ account, explain, onSettled, ...group }: Op
         async onSuccess({ signedTransactions: signed }, leave) {
           if (!signed?.length) return showDialog('Error', 'No signed transactions returned');
           leave();
-          const { signal } = (waitController.current = new AbortController());
-          const group = {
-            ...owner,
-            summary,
-            content,
-            repeats,
-            signed,
-            parties,
-            callbacks: { signal },
-          };
-          await run(() => submitSignedGroup(group), prepared);
+          const signedGroup = { ...owner, summary, content, repeats, signed, parties };
+          await run(async () => {
+            await prepared.check?.();
+            return whileWaiting(waitingTexts, (signal) =>
+              submitSignedGroup({ ...signedGroup, callbacks: { signal } }),
+            );
+          }, prepared);
         },
       });
       const shown = { transactions, guardedBalance, title, isClaim: purpose === 'claim' };

@@ -1,20 +1,9 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { toSendRequest } from '@/services/transactions/requests';
-import {
-  type EarlierOutcome,
-  progressOf,
-  type SendOutcome,
-} from '@/services/transactions/send/outcome';
-import { lookUpEqual } from '@/services/transactions/send/sendOnce';
-import type { SigningRequest } from '@/services/transactions/types';
-import { withTimeLimit } from '@/utils/async/withTimeLimit';
-
-/** With a slow network the user doesn't wait longer: the question then comes after the authorisation. */
-export const MAX_LOOKUP_MS = 3_000;
+import { type EarlierOutcome, progressOf } from '@/services/transactions/send/outcome';
 
 /**
- * Asks whether something that was sent earlier should be sent again. `done` says what it was, for example "sent 12.50 ZUN
- * to bob.zun".
+ * Asks whether something that has gone through earlier should be made again. `done` says what it was, for example "sent
+ * 12.50 ZUN to bob.zun".
  */
 export const askToRepeat = (
   earlier: EarlierOutcome,
@@ -27,20 +16,3 @@ export const askToRepeat = (
       { text: again, onPress: () => resolve(true) },
     ]),
   );
-
-/**
- * What has become of an equal request that was sent within the last day, or whose outcome was unknown. Undefined if there
- * is none, or if that can't be found out yet. Never rejects.
- */
-export async function lookUpEarlierRequest(
-  request: SigningRequest,
-): Promise<SendOutcome | undefined> {
-  const sending = toSendRequest(request);
-  if (!sending) return undefined;
-  const looking = lookUpEqual(sending, request.account.address);
-  return withTimeLimit(looking, MAX_LOOKUP_MS).catch(() => undefined);
-}
-
-/** Returns the request to authorise, or undefined if the user doesn't want to repeat the earlier one. */
-export const repeat = async (request: SigningRequest, earlier: EarlierOutcome, done?: string) =>
-  (await askToRepeat(earlier, done)) ? { ...request, repeats: earlier.transactionId } : undefined;

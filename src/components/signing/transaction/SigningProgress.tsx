@@ -2,7 +2,7 @@ import { WrongResponseError } from '@/services/signer/protocol';
 import type { TransactionAuthState } from '@/services/authorisation/authState';
 import type { IconName } from '@/components/ui/Icon';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
-import { SLOW_NETWORK_TEXT } from './useIsSlow';
+import { SLOW_NETWORK_TEXT } from '@/components/signing/card/useIsSlow';
 
 interface Texts {
   icon?: IconName;

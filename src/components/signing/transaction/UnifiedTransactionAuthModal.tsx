@@ -12,7 +12,7 @@ import { LedgerProgress } from './LedgerProgress';
 import { ModalCard } from '@/components/signing/card/ModalCard';
 import { PinSheet, PinSheetKeys } from './PinSheet';
 import { SigningProgress } from './SigningProgress';
-import { useIsSlow } from './useIsSlow';
+import { useIsSlow } from '@/components/signing/card/useIsSlow';
 import { type SigningFlowProps, useSigningFlow } from './useSigningFlow';
 
 export interface UnifiedTransactionAuthModalProps extends SigningFlowProps {

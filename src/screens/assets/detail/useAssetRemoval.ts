@@ -7,7 +7,7 @@ import {
   validateAsaOptOut,
 } from '@/services/transactions/holdings/asaOptOut';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { type SendOutcome, wasSent } from '@/services/transactions/send/outcome';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { Authorise, AuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 
 interface RemovalOptions {
@@ -79,7 +79,7 @@ export function useAssetRemoval({
           message: `Successfully removed ${assetName} from your wallet`,
         },
         needsConfirmation: true,
-        onClose: wasSent(outcome) && outcome.isConfirmed ? onRemoved : undefined,
+        onSent: outcome.status === 'sent' && outcome.isConfirmed ? onRemoved : undefined,
       }),
     onFailed(error) {
       if (error instanceof HoldingGrewError) void remove();

@@ -5,7 +5,6 @@ import { RecipientBlock } from '@/components/recipient/RecipientBlock';
 import { AccountHeader } from '@/components/shell/AccountHeader';
 import { Footer } from '@/components/shell/Footer';
 import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
-import { WaitingForConfirmationModal } from '@/components/signing/group/WaitingForConfirmationModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
@@ -102,12 +101,6 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
           onPress={() => void form.claim()}
         />
       </Footer>
-      <WaitingForConfirmationModal
-        visible={submission.isWaiting}
-        onStopWaiting={submission.stopWaiting}
-        title="Submitting your claim"
-        message="Your claim is on its way to the network."
-      />
     </>
   );
 }

@@ -16,6 +16,7 @@ import { CLAIM_NETWORK, type ClaimableItem } from '@/services/claims/claimableIt
 import { countFitting, planClaims } from '@/services/claims/claimPlan';
 import { readCurrentClaims } from '@/services/claims/currentClaims';
 import type { AccountRecord } from '@/services/model/types';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { type Arc200Claim, RefusedClaims } from '@/services/transactions/create/claimGroup';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
@@ -34,6 +35,12 @@ export interface ClaimOptions {
   /** The title of the signing screen. */
   signingTitle(items: readonly ClaimableItem[]): string;
   build(claims: Arc200Claim[]): Promise<TransactionGroup>;
+}
+
+/** For example "USDC, UNIT to dave.zun". Without a recipient, the account has claimed them for itself. */
+function describeClaim(items: readonly ClaimableItem[], recipient?: string): string {
+  const symbols = [...new Set(items.map(({ tokenSymbol }) => tokenSymbol))].join(', ');
+  return recipient ? `${symbols} to ${recipient}` : symbols;
 }
 
 function explainClaimFailure(failure: Error, items: readonly ClaimableItem[]): string {
@@ -74,6 +81,10 @@ export function useClaim(
     purpose: 'claim',
     account,
     networkId: CLAIM_NETWORK,
+    waitingTexts: {
+      title: 'Submitting your claim',
+      message: 'Your claim is on its way to the network.',
+    },
     // An earlier claim may have included allowances that this screen still shows
     onSettled: ({ status }) => status !== 'refused' && showList(),
   });
@@ -106,7 +117,7 @@ export function useClaim(
       submission.review({
         transactions: txnBytes.map(bytesToBase64),
         title: signingTitle(items),
-        summary: [...new Set(items.map(({ tokenSymbol }) => tokenSymbol))].join(', '),
+        summary: describeClaim(items, isToSelf ? undefined : (recipient.name ?? formatAddress(to))),
         content: items.map(({ id }) => id).join(),
         parties: [sender, to, ...items.map(({ owner }) => owner)],
         onSent() {

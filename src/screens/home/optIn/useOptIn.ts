@@ -5,7 +5,6 @@ import type { NetworkId } from '@/services/network/networks';
 import type { AssetRecord } from '@/services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { wasSent } from '@/services/transactions/send/outcome';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 
@@ -70,7 +69,7 @@ export function useOptIn(networkId: NetworkId, onDone: () => void) {
           subject: 'opt-in',
           success: { title: 'Success', message: `Successfully opted into ${name}` },
           needsConfirmation: true,
-          onClose: wasSent(outcome) ? onDone : undefined,
+          onSent: onDone,
         }),
       onFailed: (error) =>
         setChoice((current) => ({

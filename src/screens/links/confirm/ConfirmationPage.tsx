@@ -1,18 +1,16 @@
-import { useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
 
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { Footer } from '@/components/shell/Footer';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { handleHigherFee } from '@/components/signing/outcome/handleHigherFee';
-import { lookUpEarlierRequest, repeat } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { CostOverview } from '@/components/signing/review/CostOverview';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
 import { useRequestReview } from '@/components/signing/review/useRequestReview';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
-import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
+import { useSending } from '@/components/signing/transaction/useSending';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
@@ -48,17 +46,14 @@ interface ConfirmationPageProps {
 export function ConfirmationPage(props: ConfirmationPageProps) {
   const { title, action, modal, fee, prepare, describeSuccess, intro, children } = props;
   const { items, costs, labels, isSettled } = useRequestReview(props.transactions);
-  const navigation = useNavigation();
-  const controller = useTransactionAuthController();
-  const [request, setRequest] = useState<SigningRequest | null>(null);
   const [failure, setFailure] = useState<string>();
   // Prevents a second submission if the page is visible again after a screen above it was closed
   const [isDone, setIsDone] = useState(false);
   const { isBusy, run } = useOneAtATime();
   const leave = useCloseScreen();
+  const { send, modal: signing } = useSending({ onEnd: report });
 
-  function complete(_: boolean, { outcome, error }: SigningResult) {
-    setRequest(null);
+  function report({ outcome, error }: SigningResult): void {
     if (handleHigherFee(error, fee.networkId, fee.setHigherCost)) return;
     if (!outcome) {
       const reason = error && explainFailure(error);
@@ -66,28 +61,21 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
       showDialog('Transaction Failed', reason || 'Failed to submit transaction');
       return;
     }
-    if (outcome.status === 'sentEarlier') return void repeat(request!, outcome).then(authorise);
     setIsDone(wasSent(outcome));
     setFailure(wasSent(outcome) ? undefined : describeOutcome(outcome).message);
     showOutcome(outcome, {
       success: { title: 'Success', message: describeSuccess(outcome.transactionId) },
       needsConfirmation: true,
-      onClose: wasSent(outcome) ? leave : undefined,
-      onRetry: () => authorise(request!),
+      onSent: leave,
+      onFinished: (finished) => report({ success: false, outcome: finished }),
     });
   }
 
-  const authorise = (next?: SigningRequest) => {
-    if (next && navigation.isFocused()) setRequest(next);
-  };
-
   const confirm = () =>
     run(async () => {
+      setFailure(undefined);
       const prepared = prepare?.();
-      if (!prepared) return;
-      const next = { ...prepared, maxCost: fee.cost };
-      const earlier = await lookUpEarlierRequest(next);
-      authorise(earlier?.status === 'sentEarlier' ? await repeat(next, earlier) : next);
+      if (prepared) await send({ ...prepared, maxCost: fee.cost, summary: title });
     });
 
   const notice = failure ? (
@@ -138,14 +126,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
         )}
         {children}
       </LinkPage>
-      <UnifiedTransactionAuthModal
-        {...modal}
-        visible={request !== null}
-        controller={controller}
-        request={request}
-        onComplete={complete}
-        onCancel={() => setRequest(null)}
-      />
+      <UnifiedTransactionAuthModal {...modal} {...signing} />
     </>
   );
 }

@@ -1,7 +1,11 @@
-import { NavigationContainer, createNavigationContainerRef } from '@react-navigation/native';
+import {
+  NavigationContainer,
+  createNavigationContainerRef,
+  StackActions,
+} from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
-import { Linking, Text } from 'react-native';
+import { type AlertButton, Linking, Text } from 'react-native';
 
 import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
@@ -10,6 +14,7 @@ import { IlumoService } from '@/services/network/names/ilumo';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import { getTransactionCacheKey } from '@/services/transactions/create/transfers';
+import * as finishing from '@/services/transactions/send/finishTransaction';
 import { journal } from '@/services/transactions/send/journal';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { setLocaleSource } from '@/utils/numbers/formatting';
@@ -146,26 +151,69 @@ test('a higher fee is shown before it is authorised, in the number format of the
   expect(routes()).toEqual(['HomeMain', 'Send', 'TransactionConfirmation']);
 });
 
-test('does not check the fee again while the outcome of an equal payment is unknown', async () => {
-  build.mockRejectedValue(new HigherFeeError(2500n));
-  const transfer = { from: account.address, to: recipient, amount: 1_500_000n } as const;
-  const key = getTransactionCacheKey({
-    ...transfer,
-    assetType: 'zun',
-    networkId: 'algorand-mainnet',
+describe('an equal payment is unclear', () => {
+  const unclear = { transactionId: 'ABC', signed: [], state: 'submitted', turn: 0 } as const;
+  let dialog: jest.SpyInstance;
+
+  async function confirm() {
+    dialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+    const transfer = { from: account.address, to: recipient, amount: 1_500_000n } as const;
+    const network = { assetType: 'zun', networkId: 'algorand-mainnet' } as const;
+    const key = getTransactionCacheKey({ ...transfer, ...network });
+    const entry = { ...unclear, key, address: account.address, sentAt: Date.now(), signed: [] };
+    await journal.add(entry, entry);
+    await openConfirmation();
+    await press('Confirm & Send');
+    await waitFor(() => expect(dialog.mock.lastCall?.[0]).toBe('Not Confirmed Yet'));
+    expect(modal.request).toBeNull();
+  }
+  const choose = (text: string) =>
+    act(async () =>
+      dialog.mock.lastCall![2].find((button: AlertButton) => button.text === text).onPress?.(),
+    );
+  afterEach(() => journal.clear());
+
+  test('the user can finish that one, and learns that no other was sent', async () => {
+    const finished = { status: 'sentEarlier', transactionId: 'ABC', sentAt: Date.now() } as const;
+    const finish = jest.spyOn(finishing, 'finishTransaction').mockResolvedValue(finished);
+    await confirm();
+    await choose('Finish It');
+    expect(finish.mock.lastCall![0]).toMatchObject({ transactionId: 'ABC' });
+    expect(await screen.findByText(/It has gone through. Nothing new was sent/)).toBeOnTheScreen();
+    expect(screen.queryByRole('button', { name: 'Try Again' })).toBeNull();
   });
-  const sent = {
-    transactionId: 'ABC',
-    signed: [],
-    sentAt: Date.now(),
-    state: 'submitted',
-    turn: 0,
-  } as const;
-  await journal.add({ key, address: account.address, ...sent, signed: [] });
+
+  test('or leave everything as it is', async () => {
+    await confirm();
+    await choose('Cancel');
+    expect(routes().at(-1)).toBe('TransactionConfirmation');
+  });
+});
+
+test('"Try Again" finishes a payment whose outcome is unknown, without the form or a PIN', async () => {
+  const finish = jest.spyOn(finishing, 'finishTransaction');
   await openConfirmation();
-  await press('Confirm & Send');
-  await waitFor(() => expect(modal.request?.transferParams?.maxCost).toBe(1000n));
-  await journal.clear();
+  const unknown = { status: 'unknown', transactionId: 'ABC' } as const;
+  await act(async () => modal.onComplete(false, { success: false, outcome: unknown }));
+  finish.mockResolvedValueOnce(unknown);
+  await press('Try Again');
+  expect(button('Try Again')).toBeOnTheScreen();
+  finish.mockResolvedValueOnce({ status: 'sent', isConfirmed: true, transactionId: 'ABC' });
+  await press('Try Again');
+  expect(await screen.findByText('Transaction Sent!')).toBeOnTheScreen();
+  expect(screen.queryByRole('button', { name: 'Try Again' })).toBeNull();
+  expect(finish.mock.calls.slice(-2).map(([{ transactionId }]) => transactionId)).toEqual([
+    'ABC',
+    'ABC',
+  ]);
+});
+
+test('the result of an earlier payment is gone once another one begins', async () => {
+  await openConfirmation();
+  const outcome = { status: 'sent', transactionId: 'ABC', isConfirmed: true } as const;
+  await act(async () => modal.onComplete(true, { success: true, outcome }));
+  await act(async () => navigation.dispatch(StackActions.push('Send')));
+  expect(routes()).toEqual(['HomeMain', 'Send', 'Send']);
 });
 
 test('an address without a name is shown in full', async () => {

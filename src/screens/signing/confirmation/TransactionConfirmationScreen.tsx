@@ -14,7 +14,6 @@ import { useRequestReview } from '@/components/signing/review/useRequestReview';
 import { RiskNote } from '@/components/signing/review/RiskNote';
 import { TransactionVerification } from '@/components/signing/review/TransactionVerification';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
-import { useTransactionAuthController } from '@/components/signing/transaction/useTransactionAuthController';
 import { Note } from '@/components/ui/content/Note';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -25,7 +24,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { Footer } from '@/components/shell/Footer';
-import { toResultParams } from './transferOutcome';
 import { formatDecimalText } from '@/utils/numbers/decimalAmount';
 import { convertAmountToBaseUnits, formatTotal, previewTransfer } from './transferRequest';
 import { useConfirmation } from './useConfirmation';
@@ -37,7 +35,6 @@ export function TransactionConfirmationScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionConfirmation'>>();
   const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const controller = useTransactionAuthController();
   // Switching networks elsewhere must not change what is shown here
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
@@ -51,10 +48,7 @@ export function TransactionConfirmationScreen() {
   const { name, color } = getNetworkConfig(networkId);
   const displayName = params.recipientName || profile?.name || formatAddress(recipient);
   const payment = `${amount} ${assetSymbol} to ${displayName}`;
-  const { request, isChecking, reviewHigherFee, closeModal, ...confirmation } = useConfirmation(
-    networkId,
-    `sent ${payment}`,
-  );
+  const { modal, isChecking, confirm } = useConfirmation(networkId, payment, displayName);
   // With large text on a small phone, only the first card is in sight, and that must be the one with the amount
   const isNarrow = useScaledWidth() < NARROW;
   const isCramped = useIsLowScreen() && isNarrow;
@@ -130,23 +124,12 @@ export function TransactionConfirmationScreen() {
           label="Confirm & Send"
           disabled={convertAmountToBaseUnits(params) === undefined}
           loading={isChecking || !isSettled}
-          onPress={() => void confirmation.confirm()}
+          onPress={() => void confirm()}
           fullWidth
         />
       </Footer>
       <UnifiedTransactionAuthModal
-        visible={request !== null}
-        controller={controller}
-        request={request}
-        onComplete={(isSuccess, result) => {
-          closeModal();
-          const { outcome, error } = result;
-          if (reviewHigherFee(error)) return;
-          if (outcome?.status === 'sentEarlier') return void confirmation.askAgain(outcome);
-          const shown = toResultParams(params, networkId, displayName, isSuccess, result);
-          navigation.replace('TransactionResult', shown);
-        }}
-        onCancel={closeModal}
+        {...modal}
         title="Authorize Transaction"
         message={`Authenticate to send ${payment}\n${recipient}`}
       />

@@ -75,14 +75,15 @@ describe('the result of a transfer', () => {
   });
 
   test.each([
-    ['sent', true, ended('sent'), { isSuccess: true, transactionId: 'ID' }],
-    ['refused', false, ended('refused'), { transactionId: undefined }],
-    ['sent earlier', false, ended('sentEarlier'), { transactionId: 'ID' }],
-    ['unknown', false, ended('unknown'), { transactionId: 'ID' }],
-    ['never submitted', false, { error: new Error('Lost') }, { errorMessage: 'Lost' }],
-    ['without an id', true, {}, { isSuccess: false, errorMessage: 'Transaction failed' }],
-  ])('%s', (_, isSuccess, outcome, expected) => {
-    const result = toResultParams(coins, 'zun-mainnet', 'bob.zun', isSuccess, outcome);
+    ['sent', ended('sent'), { isSuccess: true, transactionId: 'ID' }],
+    ['refused', ended('refused'), { transactionId: undefined }],
+    ['expired', ended('expired'), { transactionId: undefined }],
+    ['sent earlier', ended('sentEarlier'), { transactionId: 'ID' }],
+    ['unknown', ended('unknown'), { transactionId: 'ID' }],
+    ['never submitted', { error: new Error('Lost') }, { errorMessage: 'Lost' }],
+    ['without an id', {}, { errorMessage: 'Transaction failed' }],
+  ])('%s', (_, outcome, expected) => {
+    const result = toResultParams(coins, 'zun-mainnet', 'bob.zun', outcome);
     expect(result).toMatchObject({
       isSuccess: false,
       ...('outcome' in outcome && outcome),

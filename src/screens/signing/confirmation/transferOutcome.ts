@@ -1,5 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { hasFailed, type SendOutcome } from '@/services/transactions/send/outcome';
 import type { SigningResult } from '@/services/transactions/types';
 import type {
   TransactionConfirmationRouteParams,
@@ -11,8 +12,7 @@ export function toResultParams(
   transfer: TransactionConfirmationRouteParams,
   networkId: NetworkId,
   recipientName: string,
-  isSuccess: boolean,
-  result: Partial<SigningResult>,
+  { outcome, error }: Partial<SigningResult>,
 ): TransactionResultRouteParams {
   const { recipient, amount, assetSymbol, assetId, assetType, contractId, tokenId } = transfer;
   const details = {
@@ -28,12 +28,15 @@ export function toResultParams(
     networkId,
     homeRoute: assetType === 'arc72' ? 'NFTMain' : 'HomeMain',
   } as const;
-  const { outcome, error } = result;
-  if (!outcome) {
-    const errorMessage = (error && explainFailure(error)) || 'Transaction failed';
-    return { ...details, isSuccess: false, errorMessage };
-  }
-  // Also shown while the outcome is unknown, so that the user can look the transaction up
-  const transactionId = outcome.status === 'refused' ? undefined : outcome.transactionId;
-  return { ...details, isSuccess, outcome, transactionId };
+  if (outcome) return { ...details, ...outcomeParams(outcome) };
+  const errorMessage = (error && explainFailure(error)) || 'Transaction failed';
+  return { ...details, isSuccess: false, errorMessage };
 }
+
+/** The parameters that change if the payment is finished on the result screen. */
+export const outcomeParams = (outcome: SendOutcome) => ({
+  outcome,
+  isSuccess: outcome.status === 'sent',
+  // Also shown while the outcome is unclear, so that the user can look the transaction up
+  transactionId: hasFailed(outcome) ? undefined : outcome.transactionId,
+});

@@ -1,5 +1,6 @@
 import {
   CommonActions,
+  type NavigationProp,
   type RouteProp,
   useNavigation,
   useNavigationState,
@@ -8,12 +9,16 @@ import {
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
+import { finishAndWait } from '@/components/signing/outcome/showOutcome';
 import { LiveText } from '@/components/ui/content/LiveText';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { openExplorer } from '@/components/web/openExplorer';
+import { outcomeParams } from '@/screens/signing/confirmation/transferOutcome';
 import { getTransactionUrl } from '@/services/network/explorer';
+import { hasFailed, isUnclear } from '@/services/transactions/send/outcome';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -21,15 +26,25 @@ import { Footer } from '@/components/shell/Footer';
 import { ResultBadge } from './ResultBadge';
 import { resultTexts } from './resultTexts';
 import { TransferDetails } from './TransferDetails';
+import { useLeaveWhenCovered } from './useLeaveWhenCovered';
 
-/** Shows the outcome of a payment, with buttons back to the form or to the first screen. */
+/**
+ * Shows the outcome of a payment. If it is unclear, "Try Again" finishes this very payment. If nothing was sent, it leads
+ * back to the form.
+ */
 export function TransactionResultScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'TransactionResult'>>();
-  const { transactionId, networkId, isSuccess, homeRoute = 'HomeMain' } = params;
-  const navigation = useNavigation();
+  const { transactionId, networkId, outcome, homeRoute = 'HomeMain' } = params;
+  const navigation = useNavigation<NavigationProp<RouteParamList, 'TransactionResult'>>();
+  useLeaveWhenCovered();
+  const { run } = useOneAtATime();
   const routeNames = useNavigationState((state) => state.routeNames) as string[];
-  // The form below still has the values that were entered
-  const canGoBack = useNavigationState((state) => state.index > 0) && !isSuccess;
+  const canGoBack = useNavigationState((state) => state.index > 0);
+  const retry =
+    outcome && isUnclear(outcome)
+      ? async () => navigation.setParams(outcomeParams(await finishAndWait(outcome)))
+      : // The form below still has the values that were entered
+        canGoBack && (!outcome || hasFailed(outcome)) && (() => navigation.goBack());
   const styles = useThemedStyles(createStyles);
   const { icon, title, message, ...texts } = resultTexts(params);
   const color = useThemeColors()[texts.color];
@@ -65,16 +80,14 @@ export function TransactionResultScreen() {
         </ScrollView>
         <Footer>
           <GlassButton
-            variant={canGoBack ? 'secondary' : 'primary'}
-            size={canGoBack ? 'md' : 'lg'}
-            icon={canGoBack ? undefined : 'home'}
+            variant={retry ? 'secondary' : 'primary'}
+            size={retry ? 'md' : 'lg'}
+            icon={retry ? undefined : 'home'}
             label="Back to Home"
             onPress={goHome}
             fullWidth
           />
-          {canGoBack && (
-            <GlassButton label="Try Again" onPress={() => navigation.goBack()} fullWidth />
-          )}
+          {retry && <GlassButton label="Try Again" onPress={() => void run(retry)} fullWidth />}
         </Footer>
       </SafeAreaView>
     </NFTBackground>

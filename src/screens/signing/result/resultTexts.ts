@@ -12,7 +12,9 @@ interface ResultTexts {
 const statusIcons: Record<SendOutcome['status'], Pick<ResultTexts, 'icon' | 'color'>> = {
   sent: { icon: 'checkmark-circle', color: 'success' },
   sentEarlier: { icon: 'time', color: 'warning' },
+  unfinished: { icon: 'help-circle', color: 'warning' },
   unknown: { icon: 'help-circle', color: 'warning' },
+  expired: { icon: 'close-circle', color: 'error' },
   refused: { icon: 'close-circle', color: 'error' },
 };
 

@@ -45,6 +45,10 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
     purpose: 'swap',
     account,
     networkId,
+    waitingTexts: {
+      message: "Your swap has been submitted. We're waiting for the network to confirm it.",
+      subMessage: 'You can safely leave this screen after confirmation.',
+    },
     explain: (reason, payer) => explainSwapRefusal(reason, payer, quoteQuery.quote),
     onSettled({ status }) {
       if (status === 'refused') return quoteQuery.refresh();

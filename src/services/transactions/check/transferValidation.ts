@@ -12,14 +12,18 @@ import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { isOverloaded } from '@/services/network/api/failures';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { SECURITY_CONFIG, SECURITY_MESSAGES, TransactionTracker } from './sendingLog';
+import {
+  SECURITY_CONFIG,
+  SECURITY_MESSAGES,
+  TransactionTracker,
+} from '@/services/transactions/send/sendingLog';
 import { ANY_COST, costOf, UnusualFeeError } from '@/services/transactions/create/fees';
 import {
   buildTransfer,
   determineAssetType,
   getTransactionCacheKey,
 } from '@/services/transactions/create/transfers';
-import { journal } from '@/services/transactions/send/journal';
+import { isOpen, journal } from '@/services/transactions/send/journal';
 import type {
   ContractTransferEstimate,
   TransactionCostEstimate,
@@ -36,9 +40,9 @@ export async function validateTransfer(
   account: AccountRecord,
 ): Promise<string[]> {
   const { from, to, amount, networkId } = request;
-  // An equal payment may have reduced the balance, and nobody knows. No checks then, so that its outcome is shown instead
+  // An equal payment may have reduced the balance, and nobody knows. No checks then, so that it can be finished instead
   const earlier = await journal.findEarlier({ key: getTransactionCacheKey(request) });
-  if (earlier?.state === 'submitted') return [];
+  if (earlier && isOpen(earlier)) return [];
   const [limits, balance, authority] = await Promise.all([
     TransactionTracker.validateNewTransaction(from, to, amount),
     validateBalance(request),

@@ -21,7 +21,10 @@ export async function changeHolding(change: HoldingChange): Promise<SendOutcome>
   const { wanted, assetId, address, networkId } = change;
   const key = [wanted, address, assetId, networkId].join(':');
   const build = async () => asSingle(await change.build());
-  const request = { key, build, networkId, attempts: 1, repeatableOnce: 'confirmed' } as const;
+  // Whoever calls this has read that the account isn't as wanted yet
+  const isInEffect = async () => false;
+  const summary = `asset ${assetId}`;
+  const request = { key, build, networkId, attempts: 1, isInEffect, summary };
   const outcome = await sendOnce(request, change);
   if (outcome.status === 'refused') throw new Error(describeOutcome(outcome).message);
   return outcome;

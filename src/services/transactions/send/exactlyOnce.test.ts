@@ -6,13 +6,14 @@ import { person } from '~/devnet/people';
 import { randomFrom } from '~/tests/support/randomFrom';
 import type { AccountRecord } from '@/services/model/types';
 import type { SigningRequest, TransactionRequest } from '@/services/transactions/types';
-import type { SendOutcome } from './outcome';
+import { isUnclear, type SendOutcome } from './outcome';
 
 /**
- * Many payments at the same time, with random network faults, an indexer that lags, wrong clocks, restarts of the app, and
- * a second phone with the same keys. Each is repeated until the user knows that it was made as often as wanted, or gives
- * up. In the end, the ledger must agree with what the app reported, and no payment may have been made again unless the
- * user has said so.
+ * Many payments at the same time, with random network faults, connections that repeat requests by themselves, an indexer
+ * that lags, wrong clocks, restarts of the app, and a second phone with the same keys. People press "Try Again" or "Finish
+ * It" and, if the app was closed or they have left it, "Send" until they know that they have paid as often as they wanted,
+ * or they give up. In the end, the ledger must agree with what the app has said, and nobody may have paid more often than
+ * they wanted.
  */
 const SEED = Number(process.env.SEED ?? 20_261_226);
 const PAYMENTS = 40;
@@ -44,11 +45,13 @@ interface AppRun {
   killed: Promise<Reported>;
   kill: () => void;
   /** What the screen does before it asks for the PIN. */
-  lookUp: (request: SigningRequest) => Promise<SendOutcome | undefined>;
+  findEarlier: (request: SigningRequest) => Promise<SendOutcome | undefined>;
+  finishTransaction: typeof import('./finishTransaction').finishTransaction;
   account: AccountRecord;
   TransactionAuthController: typeof import('@/services/authorisation/TransactionAuthController').TransactionAuthController;
 }
 
+let repeatsRequests: ((probability: number) => boolean) | undefined;
 const appRuns = new AsyncLocalStorage<AppRun>();
 let devnet: Devnet;
 let app: Promise<AppRun>;
@@ -62,6 +65,9 @@ beforeAll(async () => {
   // A killed app sends no requests and receives no responses
   globalThis.fetch = async (...request) => {
     const current = appRuns.getStore();
+    // Phones repeat a request by themselves if its connection breaks before the response
+    if (repeatsRequests?.(0.1) && String(request[0]).endsWith('/v2/transactions'))
+      await realFetch(...request).catch(() => undefined);
     const response = current?.isRunning === false ? undefined : await realFetch(...request);
     if (!response || current?.isRunning === false) throw new TypeError('The app was killed');
     return response;
@@ -83,7 +89,8 @@ async function startApp(phone: number, clockError: number): Promise<AppRun> {
   const { TransactionAuthController } =
     await import('@/services/authorisation/TransactionAuthController');
   const { toSendRequest } = await import('@/services/transactions/requests');
-  const { lookUpEqual } = await import('./sendOnce');
+  const { findEarlier } = await import('./submitOnce');
+  const { finishTransaction } = await import('./finishTransaction');
   const { storage } = await import('@/platform/adapters');
   const { getItem, setItem } = storage;
   const isJournal = (key: string) => key === 'zun_send_journal';
@@ -99,7 +106,8 @@ async function startApp(phone: number, clockError: number): Promise<AppRun> {
     isRunning: true,
     account: account!,
     TransactionAuthController,
-    lookUp: (request) => lookUpEqual(toSendRequest(request)!, request.account.address),
+    findEarlier: (request) => findEarlier(toSendRequest(request)!),
+    finishTransaction,
   } as AppRun;
   started.killed = new Promise((resolve) => {
     started.kill = () => {
@@ -116,6 +124,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   const wrong: object[] = [];
   const { zun, algorand } = devnet.world.chains;
   const lag = randomFrom(SEED + 1);
+  repeatsRequests = randomFrom(SEED + 2).chance;
   const blockTimer = setInterval(() => {
     for (const chain of [zun, algorand]) {
       chain.indexerLag = lag.chance(0.5) ? 0 : lag.upTo(60);
@@ -165,8 +174,8 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   };
 
   /**
-   * Uses the services like the screen. `isWantedAgain` is the user's answer to the question whether this payment should
-   * be made again.
+   * Presses "Send" and whatever follows from it. `isWantedAgain` is the answer to the question whether a payment that has
+   * gone through should be made again.
    */
   async function pay(
     current: AppRun,
@@ -174,16 +183,19 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
     isWantedAgain: (id: string, phone: number) => boolean,
   ): Promise<Reported> {
     const { account, killed } = current;
+    /** "Try Again" or "Finish It". */
+    const finish = async (outcome: SendOutcome): Promise<Reported> => {
+      const hasLeft = !isUnclear(outcome) || chance(0.2);
+      if (hasLeft) return { outcome: outcome.status, id: outcome.transactionId };
+      return finish(await current.finishTransaction(outcome));
+    };
     const confirm = async (request: SigningRequest): Promise<Reported> => {
-      const hasTime = chance(0.8); // otherwise the question comes after the authorisation
-      const earlier = hasTime ? await current.lookUp(request) : undefined;
-      const report =
-        earlier?.status === 'sentEarlier'
-          ? { outcome: earlier.status, id: earlier.transactionId }
-          : await authorise(current, request);
-      if (report.outcome !== 'sentEarlier' || !isWantedAgain(report.id, current.phone))
-        return report;
-      return confirm({ ...request, repeats: report.id });
+      const earlier = await current.findEarlier(request).catch(() => undefined);
+      const result = earlier ?? (await authorise(current, request));
+      const reported = 'status' in result ? await finish(result) : result;
+      if (reported.outcome !== 'sentEarlier' || !isWantedAgain(reported.id, current.phone))
+        return reported;
+      return confirm({ ...request, repeats: reported.id });
     };
     const reported = appRuns.run(current, () =>
       confirm({ type: 'zun_transfer', account, transferParams }).catch((error): Reported => ({
@@ -195,11 +207,11 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   }
 
   /** Returns what the user was told. */
-  function authorise(current: AppRun, request: SigningRequest): Promise<Reported> {
+  function authorise(current: AppRun, request: SigningRequest): Promise<SendOutcome | Reported> {
     const cancelAfter = chance(0.2) ? upTo(120) : undefined;
     const doubleTap = chance(0.3);
     const isSeen = chance(0.9); // otherwise the user has left the app
-    return new Promise<Reported>((report) => {
+    return new Promise((report) => {
       const controller = new current.TransactionAuthController();
       let hasEnteredPin = false;
       controller.subscribe(({ state, error, ledgerError, result }) => {
@@ -207,7 +219,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
         const outcome = result?.outcome;
         if (outcome && !isSeen) return report({ outcome: 'nothing' });
         const failure = error ?? (ledgerError && result?.error);
-        if (outcome) report({ outcome: outcome.status, id: outcome.transactionId });
+        if (outcome) report(outcome);
         else if (failure) report({ outcome: 'failed', message: failure.message });
         if (state !== 'authenticating' || hasEnteredPin) return;
         hasEnteredPin = true;
@@ -230,7 +242,6 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
     timesWanted: chance(0.25) ? 2 : 1,
     /** The payments that the user knows of, with the phone that has told it. */
     known: new Map<string, number>(),
-    timesRepeated: 0,
     reports: [] as Reported[],
   }));
 
@@ -240,9 +251,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
       const { request, timesWanted, known, reports } = payment;
       const isWantedAgain = (id: string, phone: number) => {
         known.set(id, phone);
-        const isWanted = known.size < timesWanted;
-        payment.timesRepeated += Number(isWanted);
-        return isWanted;
+        return known.size < timesWanted;
       };
       while (known.size < timesWanted) {
         if (chance(0.5)) await injectRandomFaults();
@@ -279,17 +288,16 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   await new Promise((resolve) => setTimeout(resolve, 100));
   clearInterval(blockTimer);
 
-  for (const { request, known, timesRepeated, reports } of payments) {
+  for (const { request, timesWanted, known, reports } of payments) {
     const chain = request.networkId === 'zun-mainnet' ? zun : algorand;
     const confirmed = chain.history
       .of(sender.address)
       .filter(({ txn }) => txn.payment?.amount === request.amount)
       .map(({ id }) => id);
     const isCorrect =
-      confirmed.length <= 1 + timesRepeated &&
-      [...known.keys()].every((id) => confirmed.includes(id));
+      confirmed.length <= timesWanted && [...known.keys()].every((id) => confirmed.includes(id));
     if (!isCorrect)
       wrong.push({ amount: request.amount, reports, known: [...known.keys()], confirmed });
   }
   expect(wrong).toEqual([]);
-}, 60_000);
+}, 240_000);

@@ -5,13 +5,19 @@ const KEY = 'zun_send_journal';
 const DAY_MS = 24 * 3_600_000;
 
 /**
- * In their order:
- * - submitted: a node may have received it
- * - taken: a node has accepted it
- * - expired: it can no longer be confirmed
- * - confirmed: it is on the chain
+ * How far a transaction has come:
+ *
+ *     submitted ───▶ taken ───▶ confirmed   it is on the chain
+ *         │            │
+ *         └────────────┴──────▶ failed      it will not be confirmed any more
+ *
+ * - submitted: a node may have received it. The user doesn't know whether it was sent
+ * - taken: a node has accepted it, and may still drop it
+ *
+ * `submitOnce` makes new transactions, and begins here. `finishTransaction` brings an existing one to its end, and never
+ * makes another. `lookUp` asks the network and only notes the answer.
  */
-const STATES = ['submitted', 'taken', 'expired', 'confirmed'] as const;
+const STATES = ['submitted', 'taken', 'failed', 'confirmed'] as const;
 
 export interface JournalEntry {
   /** Two requests have the same key only if they ask for the same. */
@@ -23,26 +29,31 @@ export interface JournalEntry {
   signed: string[];
   /** When it was first submitted, in ms since the epoch. */
   sentAt: number;
-  /** For the user, for example "10 ZUN for UNIT". */
+  /** For the user, for example "10 ZUN to bob.zun". */
   summary?: string;
   /** Tells apart what requests with the same key ask for. Unlike the summary, it doesn't depend on the number format. */
   content?: string;
   state: (typeof STATES)[number];
   /** Part of the lease. It only grows when a transaction is repeated on purpose. */
   turn: number;
-  /** Its own request couldn't say whether it was sent. An equal request then finds that out, even after a long time. */
-  isUnclear?: true;
+  /** The last word that the user was given about it, if that was clear. */
+  told?: 'sent' | 'failed';
+  /** When it was known that it had failed. */
+  failedAt?: number;
+  /** Whose balances change, besides the sender's. */
+  parties?: string[];
+  /** For the limits on payments. The amount is in base units. */
+  counted?: { to: string; amount: string };
+  /** It is from another phone, and was sent instead of this one. */
+  insteadOf?: string;
+  /** The user no longer waits for it. It may have gone through, but doesn't hold back other groups. */
+  isGivenUp?: true;
 }
 
 /** Swaps of an account share one key, and so do its claims: equal requests also have the same content. */
 export interface RequestIdentity extends Pick<JournalEntry, 'key' | 'content'> {
-  /** The id of an equal transaction that the user was told about and wants to make again. */
+  /** The id of an equal transaction that has gone through and is made again on purpose. */
   repeats?: string;
-  /**
-   * For what the state of the chain shows, such as an opt-in: once the earlier transaction is in this state, an equal
-   * request is a new one, without a question.
-   */
-  repeatableOnce?: 'taken' | 'confirmed';
 }
 
 /** Always the latest state, even if it could not be stored. */
@@ -52,14 +63,9 @@ const runExclusive = taskQueue();
 
 /** Records all transactions that the wallet submits. An entry is stored before anything is sent. */
 export const journal = {
-  /**
-   * The earlier transaction that an equal request must not repeat: nobody has said so, and it is less than a day old or
-   * its outcome is unknown.
-   */
+  /** The earlier transaction that this request must not repeat without a question. */
   async findEarlier(request: RequestIdentity): Promise<JournalEntry | undefined> {
-    const ofKey = (await runExclusive(read)).filter(({ key }) => key === request.key);
-    const latest = ofKey.findLast(isUnresolved) ?? ofKey.findLast(isEqualTo(request));
-    return latest && holdsBack(latest) && !isRepeatable(latest, request) ? latest : undefined;
+    return findEarlier(await runExclusive(read), request);
   },
 
   /**
@@ -68,44 +74,60 @@ export const journal = {
    */
   async nextTurn(request: RequestIdentity): Promise<number> {
     const equal = (await runExclusive(read)).filter(isEqualTo(request));
-    return Math.max(0, ...equal.map((entry) => entry.turn + Number(isRepeatable(entry, request))));
+    const turns = equal.map(
+      ({ turn, transactionId }) => turn + Number(transactionId === request.repeats),
+    );
+    return Math.max(0, ...turns);
   },
 
   async findById(id: string): Promise<JournalEntry | undefined> {
-    return (await runExclusive(read)).find((entry) => entry.transactionId === id);
+    return (await runExclusive(read)).find(hasId(id));
   },
 
-  /** What the account has submitted and isn't known to be confirmed. */
-  async findOpen(address: string): Promise<JournalEntry[]> {
-    const ofAccount = (await runExclusive(read)).filter((entry) => entry.address === address);
-    return ofAccount.filter((entry) => entry.state !== 'confirmed' && isRelevant(entry));
+  /** What isn't known to be confirmed, of one account or of all. */
+  async findUnconfirmed(address?: string): Promise<JournalEntry[]> {
+    const all = (await runExclusive(read)).filter(isNeeded);
+    return all.filter(
+      (entry) => entry.state !== 'confirmed' && (!address || entry.address === address),
+    );
   },
 
-  /** Adds the entry in the place of equal ones that have expired or are old and, if `replacedId` is given, of that one. */
-  add: (entry: JournalEntry, replacedId?: string) =>
-    change((all) => {
-      const isReplaced = (other: JournalEntry) =>
-        [entry.transactionId, replacedId].includes(other.transactionId) ||
-        ((other.state === 'expired' || !isRecent(other)) && isEqualTo(entry)(other));
-      return [...all.filter((other) => isRelevant(other) && !isReplaced(other)), entry];
-    }),
+  /**
+   * Adds what is about to be submitted. If an equal one was added since the request began, returns that one and adds
+   * nothing.
+   */
+  async add(entry: JournalEntry, request: RequestIdentity): Promise<JournalEntry | undefined> {
+    let earlier: JournalEntry | undefined;
+    await change((all) => {
+      const isSame = hasId(entry.transactionId);
+      earlier =
+        findEarlier(all, request) ?? all.find((other) => isSame(other) && other.state !== 'failed');
+      return earlier ? all : [...all.filter((other) => isNeeded(other) && !isSame(other)), entry];
+    });
+    return earlier;
+  },
 
-  /** Ignores an earlier state than the current one. Returns whether this ends the state "submitted". */
-  async advance(id: string, state: JournalEntry['state']): Promise<boolean> {
-    let isFirst = false;
+  /** Continues with an equal transaction that another phone has sent. */
+  replace: (id: string, other: JournalEntry) =>
+    change((all) => [...all.filter((entry) => !hasId(id)(entry)), { ...other, insteadOf: id }]),
+
+  /** Returns the entry as it was, or undefined if it already had this state or a later one. */
+  async advance(id: string, state: JournalEntry['state']): Promise<JournalEntry | undefined> {
+    let before: JournalEntry | undefined;
     await changeEntry(id, (entry) => {
       if (STATES.indexOf(state) <= STATES.indexOf(entry.state)) return {};
-      isFirst = isUnresolved(entry);
-      return { state };
+      before = entry;
+      return { state, ...(state === 'failed' && { failedAt: Date.now() }) };
     });
-    return isFirst;
+    return before;
   },
 
-  /** Returns false if the journal can't be stored: after a restart of the app it would not know this transaction. */
-  async markUnclear(id: string): Promise<boolean> {
-    await changeEntry(id, () => ({ isUnclear: true }));
-    return isStored;
-  },
+  markTold: (id: string, told: 'sent' | 'failed') => changeEntry(id, () => ({ told })),
+
+  giveUp: (id: string) => changeEntry(id, () => ({ isGivenUp: true })),
+
+  /** False if the journal can't be stored: after a restart of the app it would not know the latest transaction. */
+  isStored: () => isStored,
 
   remove: (id: string) => change((all) => all.filter((entry) => entry.transactionId !== id)),
 
@@ -119,28 +141,35 @@ export const journal = {
     }),
 };
 
+/** Whether it may still be confirmed. */
+export const isOpen = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
+
+function findEarlier(all: JournalEntry[], request: RequestIdentity): JournalEntry | undefined {
+  const isEqual = isEqualTo(request);
+  // As long as the user doesn't know whether one was sent, no other one with this key is, even if it isn't equal
+  const isUnclear = ({ key, told, isGivenUp }: JournalEntry) =>
+    key === request.key && !told && !isGivenUp;
+  const open = all.findLast((entry) => isOpen(entry) && (isUnclear(entry) || isEqual(entry)));
+  if (open) return open;
+  const latest = all.findLast((entry) => isEqual(entry) && entry.state === 'confirmed');
+  const isKnown = latest?.transactionId === request.repeats;
+  return latest && !isKnown && isNeeded(latest) ? latest : undefined;
+}
+
 const isEqualTo =
   ({ key, content }: RequestIdentity) =>
   (entry: JournalEntry) =>
     entry.key === key && entry.content === content;
 
-/** No other transaction with this key is sent meanwhile, even if it isn't equal. */
-const isUnresolved = ({ state }: JournalEntry) => state === 'submitted';
+const hasId = (id: string) => (entry: JournalEntry) =>
+  entry.transactionId === id || entry.insteadOf === id;
 
-const isRepeatable = (
-  { transactionId, state }: JournalEntry,
-  { repeats, repeatableOnce }: RequestIdentity,
-) =>
-  transactionId === repeats ||
-  (!!repeatableOnce && STATES.indexOf(state) >= STATES.indexOf(repeatableOnce));
-
-/** The clock may have been wrong, and `sentAt` in the future. */
-const isRecent = ({ sentAt }: JournalEntry) => Math.abs(Date.now() - sentAt) < DAY_MS;
-
-const holdsBack = (entry: JournalEntry) =>
-  entry.state !== 'expired' && (isUnresolved(entry) || !!entry.isUnclear || isRecent(entry));
-
-const isRelevant = (entry: JournalEntry) => isRecent(entry) || holdsBack(entry);
+/** For a day, and until the user knows how it ended. The clock may have been wrong, and the time in the future. */
+function isNeeded(entry: JournalEntry): boolean {
+  const { state, told, sentAt, failedAt = sentAt } = entry;
+  const isRecent = Math.abs(Date.now() - failedAt) < DAY_MS;
+  return isRecent || isOpen(entry) || (state === 'confirmed' ? told !== 'sent' : told === 'sent');
+}
 
 const changeEntry = (id: string, update: (entry: JournalEntry) => Partial<JournalEntry>) =>
   change((all) =>

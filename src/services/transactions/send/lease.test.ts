@@ -1,4 +1,4 @@
-import { bytesToBase64, TransactionType } from 'algosdk';
+import { base64ToBytes, bytesToBase64, TransactionType } from 'algosdk';
 
 import { transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
@@ -22,15 +22,17 @@ const newPayment = (): TransactionRequest => ({ from: alice, to: bob, amount: ++
 async function services() {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
   const { transferOf } = await import('@/services/transactions/requests');
-  const { lookUpEqual, sendOnce } = await import('./sendOnce');
+  const { sendOnce } = await import('./sendOnce');
+  const { findEarlier } = await import('./submitOnce');
+  const { finishTransaction } = await import('./finishTransaction');
   const { journal } = await import('./journal');
   const pay = (request: TransactionRequest, callbacks?: SigningCallbacks) =>
     TransactionService.sendTransaction(request, account('alice'), PIN, callbacks);
   /** After the user has chosen "Send Again". */
   const repeat = (request: TransactionRequest, { transactionId }: SendOutcome) =>
     sendOnce({ ...transferOf(request), repeats: transactionId }, { address: alice, pin: PIN });
-  const lookUp = (request: TransactionRequest) => lookUpEqual(transferOf(request), alice);
-  return { journal, pay, repeat, lookUp };
+  const lookUp = (request: TransactionRequest) => findEarlier(transferOf(request));
+  return { journal, pay, repeat, lookUp, finishTransaction };
 }
 
 const paid = (sum: bigint) =>
@@ -94,8 +96,14 @@ describe.each([true, false])('after a payment whose confirmation was seen (%p)',
 test('a payment whose outcome was unknown is not asked about again after it was repeated', async () => {
   const { journal, pay, lookUp, repeat } = await services();
   const request = newPayment();
+  const node = jest
+    .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
+    .mockRejectedValue(new SubmissionError('Service unavailable', 'unanswered', ''));
   const first = await pay(request);
-  await journal.markUnclear(first.transactionId);
+  node.mockRestore();
+  expect(first).toMatchObject({ status: 'unknown' });
+  const { signed } = (await journal.findById(first.transactionId))!;
+  await running.NetworkService.getInstance().sendRawTransaction(signed.map(base64ToBytes));
   const day = 24 * HOUR_MS;
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * day);
   zun().advance(1001);
@@ -114,13 +122,13 @@ test('looking at the open payments changes nothing for the next one', async () =
   await pay(request);
   zun().advance();
   expect(await findOpenPayments(alice, 'zun-mainnet')).toEqual([]);
-  expect(await pay(request)).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
+  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
 });
 
 test.each(['is pending', 'is confirmed'])(
   'an equal payment from another phone, which %s, is reported instead of paying again',
   async (state) => {
-    const { journal, pay, repeat } = await services();
+    const { journal, pay, repeat, finishTransaction } = await services();
     const request = newPayment();
     zun().isCongested = state === 'is pending';
     const wait = jest.spyOn(running.NetworkService.prototype, 'waitForConfirmation');
@@ -129,10 +137,14 @@ test.each(['is pending', 'is confirmed'])(
     await journal.clear(); // this phone doesn't know it
 
     const second = await pay(request);
-    const isConfirmed = state !== 'is pending';
-    expect(second).toMatchObject({ status: 'sentEarlier', transactionId, isConfirmed });
-    expect(await repeat(request, second)).toMatchObject({ status: 'sent' });
+    const status = state === 'is pending' ? 'unfinished' : 'sentEarlier';
+    expect(second).toMatchObject({ status, transactionId });
+    wait.mockRestore();
     zun().isCongested = false;
+    if (status === 'unfinished')
+      expect(await finishTransaction(second)).toMatchObject({ status: 'sentEarlier' });
+    expect(paid(request.amount)).toBe(1);
+    expect(await repeat(request, second)).toMatchObject({ status: 'sent' });
     expect(paid(request.amount)).toBe(2);
   },
 );
@@ -150,12 +162,12 @@ test.each([
       .mockRejectedValue(new SubmissionError('Service unavailable', 'unanswered', ''));
     expect(await pay(request)).toMatchObject({ status: 'unknown' });
     node.mockRestore();
-    const [entry] = await journal.findOpen(alice).then((all) => all.slice(-1));
+    const [entry] = await journal.findUnconfirmed(alice).then((all) => all.slice(-1));
     await journal.clear();
     const onOtherPhone = await pay(request);
     expect(onOtherPhone).toMatchObject({ status: 'sent' });
     await journal.clear();
-    await journal.add(entry!);
+    await journal.add(entry!, entry!);
     zun().advance(rounds);
 
     const { transactionId } = onOtherPhone;
@@ -190,7 +202,7 @@ test('if a node reports a refusal but keeps the payment, a retry pays only once'
     });
   expect(await pay(request)).toMatchObject({ status: 'refused' });
   node.mockRestore();
-  expect(await pay(request)).toMatchObject({ status: 'sentEarlier', isConfirmed: true });
+  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
   expect(paid(request.amount)).toBe(1);
 });
 
@@ -242,7 +254,7 @@ test('a payment that the phone submits twice because of a broken connection is r
   expect(await pay(newPayment())).toMatchObject({ status: 'sent', isConfirmed: true });
 });
 
-test('a payment is refused, and not reported as sent, if an application used its lease for something else', async () => {
+test('a payment is not reported as sent if an application used its lease for something else', async () => {
   const { pay } = await services();
   const { leaseFor } = await import('./lease');
   const { transferOf } = await import('@/services/transactions/requests');
@@ -251,7 +263,7 @@ test('a payment is refused, and not reported as sent, if an application used its
   const paymentParams = { receiver: alice, amount: 0 };
   const login = { type: TransactionType.pay, sender: alice, lease: await leaseFor({ key }) };
   zun().apply([transaction(zun(), { ...login, paymentParams })]);
-  expect(await pay(request)).toMatchObject({ status: 'refused' });
+  expect(await pay(request)).toMatchObject({ status: 'unknown' });
 });
 
 test('a swap is not reported as sent if a transfer to oneself of another amount used its lease', async () => {
@@ -268,26 +280,8 @@ test('a swap is not reported as sent if a transfer to oneself of another amount 
   zun().apply([transferToSelf(0)]);
   const signed = [bytesToBase64(transferToSelf(5).signTxn(person('alice').secretKey))];
   expect(await submitSignedGroup({ ...owner, content, signed })).toMatchObject({
-    status: 'refused',
+    status: 'unknown',
   });
-});
-
-test('a payment can be repeated while the first one is still being waited for', async () => {
-  const { pay, repeat } = await services();
-  const request = newPayment();
-  const stopWaiting = new AbortController();
-  jest
-    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
-    .mockImplementationOnce(async () => {
-      stopWaiting.abort();
-      return new Promise(() => {});
-    });
-  const first = await pay(request, { signal: stopWaiting.signal });
-  expect(first).toMatchObject({ status: 'sent', isConfirmed: false });
-  const again = await pay(request, { signal: stopWaiting.signal });
-  expect(again).toMatchObject({ status: 'sentEarlier', isConfirmed: false });
-  expect(await repeat(request, again)).toMatchObject({ status: 'sent', isConfirmed: true });
-  expect(paid(request.amount)).toBe(2);
 });
 
 test('repeating a rekeying that was reversed in the meantime sends a new one', async () => {

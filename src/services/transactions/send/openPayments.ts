@@ -1,13 +1,10 @@
-import { base64ToBytes, bytesToBase64, decodeSignedTransaction, type Transaction } from 'algosdk';
-
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { networkOfGenesisHash } from '@/services/network/genesisHashes';
-import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
+import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { formatExactCoins } from '@/utils/numbers/formatting';
 import { journal, type JournalEntry } from './journal';
-import { lookUpEntry } from './lookUpEntry';
+import { lookUp, transactionsOf } from './lookUp';
 
 export interface OpenPayment {
   transactionId: string;
@@ -18,18 +15,17 @@ export interface OpenPayment {
   status: 'pending' | 'expired' | 'unknown';
 }
 
-/** What an account has sent on a network that isn't known to be confirmed. Only reads, and submits nothing. */
+/** What an account has sent on a network that isn't known to be confirmed. Looks it up first, but submits nothing. */
 export async function findOpenPayments(
   address: string,
   networkId: NetworkId,
 ): Promise<OpenPayment[]> {
-  const open = (await journal.findOpen(address)).filter(
-    (entry) => networkOf(firstOf(entry)) === networkId,
+  const open = (await journal.findUnconfirmed(address)).filter(
+    (entry) => networkOfTransaction(firstOf(entry)) === networkId,
   );
-  const network = NetworkService.getInstance(networkId).pinned();
   const payments = await Promise.all(
     open.map(async (entry): Promise<OpenPayment[]> => {
-      const { status = 'unknown' } = await lookUpEntry(entry, network);
+      const { status = 'unknown' } = await lookUp(entry);
       if (status === 'confirmed') return [];
       const { transactionId, sentAt, summary = transferOf(entry, networkId) } = entry;
       const payment = { transactionId, sentAt, summary };
@@ -43,31 +39,26 @@ export async function findOpenPayments(
 export async function findOpenRekeyings(
   address: string,
 ): Promise<{ networkId: NetworkId; authAddress: string }[]> {
-  const rekeyings = (await journal.findOpen(address)).flatMap((entry) => {
+  const rekeyings = (await journal.findUnconfirmed(address)).flatMap((entry) => {
     const txn = firstOf(entry);
-    const networkId = networkOf(txn);
-    const authAddress = txn.rekeyTo?.toString();
+    const networkId = networkOfTransaction(txn);
+    const authAddress = txn?.rekeyTo?.toString();
     return authAddress && networkId ? { entry, networkId, authAddress } : [];
   });
   const open = await Promise.all(
     rekeyings.map(async ({ entry, networkId, authAddress }) => {
-      const network = NetworkService.getInstance(networkId).pinned();
-      const { status } = await lookUpEntry(entry, network);
+      const { status } = await lookUp(entry);
       return status === 'confirmed' || status === 'expired' ? [] : [{ networkId, authAddress }];
     }),
   );
   return open.flat();
 }
 
-const networkOf = ({ genesisHash }: Transaction) =>
-  networkOfGenesisHash(bytesToBase64(genesisHash!));
-
-const firstOf = ({ signed }: JournalEntry) =>
-  decodeSignedTransaction(base64ToBytes(signed[0]!)).txn;
+const firstOf = (entry: JournalEntry) => transactionsOf(entry)[0];
 
 /** For an asset only the recipient is given: its decimals, which the amount needs, are not in the transaction. */
 function transferOf(entry: JournalEntry, networkId: NetworkId): string | undefined {
-  const { payment, assetTransfer } = firstOf(entry);
+  const { payment, assetTransfer } = firstOf(entry) ?? {};
   const receiver = payment?.receiver ?? assetTransfer?.receiver;
   if (!receiver) return undefined;
   const to = formatAddress(receiver.toString());

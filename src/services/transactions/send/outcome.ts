@@ -1,30 +1,49 @@
 import { explainRefusal, type Payer } from '@/services/transactions/refusals';
 
-/** The outcome of submitting a transaction or a group. Plain data, as routes contain it. */
+/** The outcome of a request, or of finishing an earlier one. Plain data, as routes contain it. */
 export type SendOutcome = {
   /** For a group, the id of its first transaction. */
   transactionId: string;
-  /** A short description of what was sent, for example "10 ZUN for UNIT". */
+  /** What was sent, and to whom, for example "10 ZUN to bob.zun". */
   summary?: string;
 } & (
-  | { status: 'sent'; isConfirmed: boolean }
-  /** Nothing new was sent, as an equal request was sent earlier and nobody has said that it should be repeated. */
-  | { status: 'sentEarlier'; isConfirmed: boolean; sentAt: number }
+  | {
+      status: 'sent';
+      isConfirmed: boolean;
+      /** Only set if an earlier transaction was finished. */
+      sentAt?: number;
+    }
   /** Nothing was sent, and the transaction won't be confirmed later either. */
   | { status: 'refused'; reason: string; payer?: Payer }
+  | { status: 'expired' }
   /**
-   * It may have been sent. Repeating the request finishes the same transaction. With `isNotRecorded`, the journal could
-   * not be stored, so this no longer works after a restart of the app.
+   * It may have been sent. `finishTransaction` finds that out, and submits it again if needed. With `isNotRecorded`, the
+   * journal could not be stored, so this no longer works after a restart of the app.
    */
   | { status: 'unknown'; isNotRecorded?: true }
+  | EarlierStatus
 );
+
+/** Nothing new was signed or sent, because of an earlier transaction. */
+type EarlierStatus =
+  /** An equal one has gone through, and nobody has said that it should be made again. */
+  | { status: 'sentEarlier'; sentAt: number }
+  /** It must be finished first. `isChecked`: it can still go through. Otherwise this could not be looked up. */
+  | { status: 'unfinished'; sentAt: number; isChecked: boolean };
+
+export type EarlierOutcome = Extract<SendOutcome, EarlierStatus>;
 
 export type SentOutcome = Extract<SendOutcome, { status: 'sent' | 'sentEarlier' }>;
 
-export type EarlierOutcome = Extract<SendOutcome, { status: 'sentEarlier' }>;
-
 export const wasSent = (outcome: SendOutcome): outcome is SentOutcome =>
   outcome.status === 'sent' || outcome.status === 'sentEarlier';
+
+/** It may have been sent, and can be finished with `finishTransaction`. */
+export const isUnclear = ({ status }: SendOutcome) =>
+  status === 'unknown' || status === 'unfinished';
+
+/** Nothing was sent, and the user can make the request again. */
+export const hasFailed = ({ status }: SendOutcome) => status === 'refused' || status === 'expired';
 
 /** The texts for an outcome, the same on every screen. `subject` is what was sent, in lower case: "swap", "claim". */
 export function describeOutcome(
@@ -35,22 +54,36 @@ export function describeOutcome(
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = outcome.summary ? `${subject} (${outcome.summary})` : subject;
   switch (outcome.status) {
-    case 'sent':
+    case 'sent': {
+      const { sentAt, isConfirmed } = outcome;
+      const when = sentAt === undefined ? '' : ` of ${ago(sentAt)}`;
+      const progress =
+        sentAt !== undefined && isConfirmed
+          ? 'has gone through'
+          : 'has been submitted to the network and will be confirmed shortly';
+      return { title: `${name} Sent!`, message: `Your ${it}${when} ${progress}.` };
+    }
+    case 'refused':
+      return { title: `${name} Failed`, message: explain(outcome.reason, outcome.payer) };
+    case 'expired':
       return {
-        title: `${name} Sent!`,
-        message: `Your ${it} has been submitted to the network and will be confirmed shortly.`,
+        title: `${name} Expired`,
+        message: `The network did not confirm your ${it} in time, and will not do so any more. Nothing was sent.`,
       };
     case 'sentEarlier':
       return {
-        title: outcome.isConfirmed ? 'Already Sent' : 'Still Waiting',
+        title: 'Already Sent',
         message: `You made this ${it} ${progressOf(outcome)} Nothing new was sent.`,
       };
-    case 'refused':
-      return { title: `${name} Failed`, message: explain(outcome.reason, outcome.payer) };
+    case 'unfinished':
+      return {
+        title: 'Not Confirmed Yet',
+        message: `You made this ${it} ${progressOf(outcome)} Finish it before you make another.`,
+      };
     case 'unknown': {
       const advice = outcome.isNotRecorded
         ? 'This phone could not make a note of it, so look in the explorer before you send it again.'
-        : 'Try again without changing it: then it cannot be sent twice.';
+        : 'Try again: that finishes this one, and never sends a second.';
       return {
         title: 'Not Confirmed Yet',
         message: `The network gave no clear answer, so it is not known whether this ${it} was sent. ${advice}`,
@@ -60,8 +93,13 @@ export function describeOutcome(
 }
 
 /** For example "3 minutes ago. It has gone through." */
-export const progressOf = ({ sentAt, isConfirmed }: EarlierOutcome) =>
-  `${ago(sentAt)}. It ${isConfirmed ? 'has gone through' : 'is not confirmed yet and can still go through'}.`;
+export function progressOf(earlier: EarlierOutcome): string {
+  const when = ago(earlier.sentAt);
+  if (earlier.status === 'sentEarlier') return `${when}. It has gone through.`;
+  return earlier.isChecked
+    ? `${when}. It is not confirmed yet, and can still go through.`
+    : `${when}. Whether it has gone through cannot be checked at the moment.`;
+}
 
 const units = [
   ['day', 24 * 3_600_000],

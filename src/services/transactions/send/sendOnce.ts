@@ -11,15 +11,13 @@ import {
 } from '@/services/transactions/create/buildOnce';
 import { type SigningOptions, signTransactions } from '@/services/transactions/sign/signing';
 import type { BuiltTransaction, SigningResult } from '@/services/transactions/types';
-import { lookUpEarlier, type Submission, submitOnce } from './submitOnce';
+import { type Submission, submitOnce } from './submitOnce';
 import { leaseFor, withLease } from './lease';
 import { describeOutcome, type SendOutcome } from './outcome';
 
 /** How a request's transactions are built and submitted. The same for every kind of signer. */
 export interface SendRequest<T extends BuiltTransaction = BuiltTransaction>
-  extends
-    BuildRequest<T>,
-    Pick<Submission, 'parties' | 'onSent' | 'attempts' | 'repeats' | 'repeatableOnce'> {
+  extends BuildRequest<T>, Omit<Submission, 'address' | 'content' | 'callbacks'> {
   networkId?: NetworkId;
   /** Context for error messages, for example "Rekey transaction failed". */
   failure?: string;
@@ -35,12 +33,12 @@ export async function sendOnce(
 ): Promise<SendOutcome> {
   const { key, failure } = request;
   const { address, callbacks } = signing;
-  const network = NetworkService.getInstance(request.networkId).pinned();
-  const networkId = network.getCurrentNetworkId();
+  // The user may switch to another network before the request is finished
+  const networkId = NetworkService.getInstance(request.networkId).getCurrentNetworkId();
   const send = () =>
-    submitOnce({ ...request, address, callbacks, network }, async () => {
+    submitOnce({ ...request, address, callbacks }, async (identity) => {
       assertNotCancelled(callbacks);
-      const transactions = withLease(await buildOnce(request), await leaseFor(request));
+      const transactions = withLease(await buildOnce(request), await leaseFor(identity));
       const signed = await signTransactions(transactions, { ...signing, networkId });
       forgetBuilt(key);
       return signed;
@@ -50,15 +48,6 @@ export async function sendOnce(
       findCause(error, LedgerUserRejectedError) ?? findCause(error, SigningCancelledError);
     throw cancellation ?? error;
   });
-}
-
-/** What has become of an equal request that this one would repeat, unless the user has already chosen to do so. */
-export function lookUpEqual(
-  request: SendRequest,
-  address: string,
-): Promise<SendOutcome | undefined> {
-  const network = NetworkService.getInstance(request.networkId).pinned();
-  return lookUpEarlier({ ...request, repeatableOnce: undefined, address, network });
 }
 
 /** `success` is only true if it was sent now, so a screen that only reads `success` never reports an old payment. */

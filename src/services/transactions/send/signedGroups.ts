@@ -1,11 +1,11 @@
 import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
-import { NetworkService } from '@/services/network/NetworkService';
-import { finishEarlier, lookUpEarlier, type Submission, submitOnce } from './submitOnce';
+import { finishTransaction } from './finishTransaction';
 import { journal, type RequestIdentity } from './journal';
-import { firstToExpire } from './lookUpEntry';
-import type { SendOutcome } from './outcome';
+import { firstToExpire, lookUp, networkOf } from './lookUp';
+import type { EarlierOutcome, SendOutcome } from './outcome';
+import { findEarlier, type Submission, submitOnce } from './submitOnce';
 
 /**
  * Identifies a group for the journal. For each purpose and network, an account can have one group whose outcome is
@@ -25,57 +25,33 @@ export interface SignedGroup extends GroupOwner, Pick<Submission, 'parties' | 'c
   signed: readonly string[];
 }
 
-/**
- * Submits a group that is already signed, unless there is an earlier one whose outcome is unknown or that this one would
- * repeat: the outcome is then that of the earlier one. Rejects only if nothing was submitted.
- */
+/** Submits a group that is already signed, unless an earlier one holds it back. For its outcome see `submitOnce`. */
 export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
   submitOnce(submissionOf(group), async () => group.signed.map(base64ToBytes));
 
 /**
- * What has become of an earlier group whose outcome was unknown or, with a `content`, of an equal one that the next one
- * would repeat: "sentEarlier", "refused" or "unknown". Without such a group it is undefined, and no network request is
- * made.
+ * The earlier group that holds back the next one: one whose outcome is unclear or, with a `content`, an equal one of the
+ * last day. Without such a group, no network request is made.
  */
-export async function lookUpEarlierGroup(owner: GroupOwner): Promise<SendOutcome | undefined> {
-  const request = { ...submissionOf(owner), repeatableOnce: undefined };
-  if (owner.content !== undefined) return lookUpEarlier(request);
-  const entry = await journal.findEarlier(request);
-  return entry?.state === 'submitted'
-    ? lookUpEarlier({ ...request, content: entry.content })
-    : undefined;
-}
+export const findEarlierGroup = (owner: GroupOwner): Promise<EarlierOutcome | undefined> =>
+  findEarlier(submissionOf(owner));
 
 /**
- * The same, but submits the earlier group again if no node knows it. Only call this when the user asks for it, with the
- * id of the group whose outcome was unknown: it may have been settled since.
+ * Stops waiting for a group that can't be confirmed any more, although nobody can say whether it was confirmed before: it
+ * no longer holds back others. Returns 0 then, or the number of rounds until this is possible, or the outcome if it is
+ * known after all.
  */
-export const finishEarlierGroup = async (
-  owner: GroupOwner,
-  transactionId?: string,
-): Promise<SendOutcome | undefined> => finishEarlier(await requestOf(owner, transactionId));
-
-/**
- * Removes the earlier group from the journal if it has expired, even if it is unknown whether it was confirmed before.
- * Returns 0 then. Otherwise it may still be confirmed, and the result is the number of rounds until it expires.
- */
-export async function abandonEarlierGroup(
-  owner: GroupOwner,
-  transactionId?: string,
-): Promise<number> {
-  const { network, ...request } = await requestOf(owner, transactionId);
-  const entry = await journal.findEarlier(request);
-  if (!entry) return 0;
-  const { lastRound } = await network.getAlgodClient().status().do();
+export async function giveUpGroup(transactionId: string): Promise<number | SendOutcome> {
+  const noted = await journal.findById(transactionId);
+  if (!noted) return 0;
+  const { entry, status } = await lookUp(noted);
+  if (status === 'confirmed' || status === 'expired')
+    return finishTransaction({ transactionId, status: 'unknown' });
+  const { lastRound } = await networkOf(entry).getAlgodClient().status().do();
   const remainingRounds = Number(firstToExpire(entry).lastValid - lastRound) + 1;
   if (remainingRounds > 0) return remainingRounds;
-  await journal.remove(entry.transactionId);
+  await journal.giveUp(entry.transactionId);
   return 0;
-}
-
-async function requestOf(owner: GroupOwner, transactionId = ''): Promise<Submission> {
-  const content = (await journal.findById(transactionId))?.content;
-  return { ...submissionOf(owner), content, repeatableOnce: undefined };
 }
 
 /** The group's `key` in the journal. */
@@ -85,7 +61,6 @@ export const groupKey = ({ purpose, address, networkId }: GroupOwner) =>
 const submissionOf = (owner: GroupOwner): Submission => ({
   ...owner,
   key: groupKey(owner),
-  network: NetworkService.getInstance(owner.networkId).pinned(),
   // What was claimed can't be claimed again, so it is enough that a node has accepted it
-  ...(owner.purpose === 'claim' && { awaitsConfirmation: false, repeatableOnce: 'taken' }),
+  ...(owner.purpose === 'claim' && { awaitsConfirmation: false, isInEffect: async () => false }),
 });

@@ -14,11 +14,12 @@ const networkId = 'zun-mainnet';
 
 const start = async () => ({
   ...(await import('@/services/transactions/TransactionService')),
-  ...(await import('@/services/transactions/check/sendingLog')),
+  ...(await import('@/services/transactions/send/sendingLog')),
   ...(await import('@/services/authorisation/TransactionAuthController')),
   ...(await import('./journal')),
   ...(await import('./openPayments')),
   ...(await import('./signedGroups')),
+  ...(await import('./finishTransaction')),
 });
 let app: Awaited<ReturnType<typeof start>>;
 async function restart() {
@@ -63,39 +64,74 @@ test.each([
   ["a gateway's refusal", 403],
   ["another node's refusal", 400],
 ])(
-  'after a lost response, %s is not reported as a failure, and a retry pays only once',
+  'after a lost response, %s is not reported as a failure, and the next request names the first one a month later',
   async (_, status) => {
     const first = await during([responseLost, refusing(status), ...transactionNotFound], pay);
     expect(first.status).toBe('unknown');
     await restart();
     chain().advance(1001); // the chain no longer refuses a second one
     jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * 24 * 3_600_000);
-    expect(await pay()).toMatchObject({
-      status: 'sentEarlier',
-      transactionId: first.transactionId,
-    });
-    expect(paid()).toEqual([first.transactionId]);
+    const { transactionId } = first;
+    expect(await pay()).toMatchObject({ status: 'sentEarlier', transactionId });
+    expect(paid()).toEqual([transactionId]);
   },
 );
 
 test('two equal requests at the same time make one payment, which is reported as sent once', async () => {
   const outcomes = await Promise.all([pay(), pay()]);
-  expect(outcomes.map(({ status }) => status)).toEqual(['sent', 'sentEarlier']);
+  expect(outcomes.map(({ status }) => status).sort()).toEqual(['sent', 'unfinished']);
   expect(paid()).toHaveLength(1);
 });
 
-test.each([
-  ['is submitted again', 0, true],
-  ['is replaced by a new one once it has expired', 1001, false],
-])('a payment that never arrived %s', async (_, rounds, isSame) => {
-  const announced: string[] = [];
-  const callbacks = { onTransactionId: (id: string) => void announced.push(id) };
-  const first = await during([refusing(503)], () => pay(callbacks));
+test.each<[string, Fault[], object]>([
+  ['it is still possible', [], { isChecked: true }],
+  ['that can’t be checked', [{ path: '*', kind: 'dropped' }], { isChecked: false }],
+])(
+  'an unclear payment is named before anything is signed, also if %s',
+  async (_, faults, known) => {
+    const first = await during([refusing(503)], pay);
+    const onTransactionId = jest.fn();
+    expect(await during(faults, () => pay({ onTransactionId }))).toMatchObject({
+      status: 'unfinished',
+      transactionId: first.transactionId,
+      ...known,
+    });
+    expect(onTransactionId).not.toHaveBeenCalled();
+    expect(paid()).toEqual([]);
+  },
+);
+
+test.each<[string, number, object, number]>([
+  ['submits it', 0, { status: 'sent', isConfirmed: true }, 1],
+  ['says so if it has expired', 1001, { status: 'expired' }, 0],
+])('finishing a payment that never arrived %s', async (_, rounds, outcome, payments) => {
+  const first = await during([refusing(503)], pay);
+  await restart();
   for (let i = 0; i < rounds; i++) chain().advance();
-  const second = await pay(callbacks);
-  expect([second.status, second.transactionId === first.transactionId]).toEqual(['sent', isSame]);
-  expect(paid()).toEqual([second.transactionId]);
-  expect(announced).toEqual([...new Set([first.transactionId, second.transactionId])]);
+  const { transactionId } = first;
+  expect(await app.finishTransaction(first)).toMatchObject({ ...outcome, transactionId });
+  expect(paid()).toHaveLength(payments);
+  expect((await pay()).status).toBe(payments ? 'sentEarlier' : 'sent');
+});
+
+test('if the phone repeats a request by itself and the indexer lags, the first payment is not taken for an earlier one', async () => {
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const { SubmissionError } = await import('@/services/network/node/SubmissionError');
+  const { sendRawTransaction } = NetworkService.prototype;
+  jest.spyOn(NetworkService.prototype, 'sendRawTransaction').mockImplementation(async function (
+    this: never,
+    signed,
+  ) {
+    await sendRawTransaction.call(this, signed).catch(() => undefined);
+    throw new SubmissionError('using an overlapping lease', 'refused', '');
+  });
+  const notFound: Fault = { path: '*/pending/*', kind: 'status', status: 404 };
+  const outcome = await during([notFound], pay);
+  expect(outcome).toMatchObject({ status: 'sent', isConfirmed: true });
+  amount++;
+  const unclear = await during(transactionNotFound, pay);
+  expect(unclear.status).toBe('unknown');
+  expect(paid()).toEqual([unclear.transactionId]);
 });
 
 test('an open payment is found on its own network until it is confirmed', async () => {
@@ -104,10 +140,10 @@ test('an open payment is found on its own network until it is confirmed', async 
       ({ transactionId }) => transactionId === first.transactionId,
     );
   const first = await during([refusing(503)], pay);
-  const summary = `0.00${amount} ZUN to ${bob.address.slice(0, 6)}...${bob.address.slice(-4)}`;
+  const summary = `${Number(amount) / 1e6} ZUN to ${bob.address.slice(0, 6)}...${bob.address.slice(-4)}`;
   expect(await find()).toMatchObject([{ summary, status: 'pending' }]);
   expect(await find('algorand-mainnet')).toEqual([]);
-  await pay();
+  await app.finishTransaction(first);
   expect(await find()).toEqual([]);
 });
 
@@ -164,7 +200,7 @@ describe('a node accepts a payment, but then drops it', () => {
     [
       'it belongs to an earlier request',
       'unknown',
-      async () => (await during(outcomeUnknown, pay), pay()),
+      async () => app.finishTransaction(await during(outcomeUnknown, pay)),
     ],
   ])('if %s, it is %s', async (_, status, payOnce) => {
     expect(await payOnce()).toMatchObject({ status });
@@ -174,7 +210,7 @@ describe('a node accepts a payment, but then drops it', () => {
 test('each payment counts once towards the limits, even if its outcome was unknown at first', async () => {
   const counted = jest.spyOn(app.TransactionTracker, 'recordTransaction');
   const late = await during(outcomeUnknown, pay);
-  await pay();
+  await app.finishTransaction(late);
   await pay();
   amount++;
   const prompt = await pay();
@@ -192,7 +228,7 @@ test('aborting a slow submission returns the current outcome, and the submission
   const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
   const first = await during([slow], () => pay(abortOnceSubmitted()));
   expect(first.status).toBe('unknown');
-  expect(await pay()).toMatchObject({ status: 'sentEarlier', transactionId: first.transactionId });
+  expect(await app.finishTransaction(first)).toMatchObject({ status: 'sent' });
   expect(paid()).toEqual([first.transactionId]);
 });
 
@@ -201,12 +237,11 @@ test('if the journal could not be stored, the user is not told that a retry is s
   const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk is full'));
   const notRecorded = await during(outcomeUnknown, pay);
   full.mockRestore();
+  amount++;
   const recorded = await during(outcomeUnknown, pay);
   const { describeOutcome } = await import('./outcome');
   expect(describeOutcome(notRecorded).message).toMatch('look in the explorer before');
-  expect(describeOutcome(recorded).message).toMatch(
-    'without changing it: then it cannot be sent twice',
-  );
+  expect(describeOutcome(recorded).message).toMatch('never sends a second');
 });
 
 test.each([
@@ -254,70 +289,63 @@ describe('a signed group', () => {
   const swap = async (summary = `${++quotes} ZUN for UNIT`) =>
     app.submitSignedGroup({ ...owner, summary, content: summary, signed: await quote() });
 
+  const find = (other = {}) => app.findEarlierGroup({ ...owner, ...other });
+
   test('is finished after a restart, and no other one is sent until then', async () => {
     const { transactionId } = await during([refusing(503)], () => swap('first'));
     await restart();
-    expect(await app.finishEarlierGroup({ ...owner, purpose: 'claim' })).toBeUndefined();
-    expect(await app.finishEarlierGroup({ ...owner, address: bob.address })).toBeUndefined();
-    const elsewhere = { ...owner, networkId: 'algorand-mainnet' } as const;
-    expect(await app.finishEarlierGroup(elsewhere)).toBeUndefined();
-    // `lookUpEarlierGroup` submits nothing
-    expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown', transactionId });
-    expect(paid()).toEqual([]);
-    const first = { status: 'sentEarlier', transactionId, summary: 'first' };
+    expect(await find({ purpose: 'claim' })).toBeUndefined();
+    expect(await find({ address: bob.address })).toBeUndefined();
+    expect(await find({ networkId: 'algorand-mainnet' })).toBeUndefined();
+    const first = { status: 'unfinished', transactionId, summary: 'first' };
+    expect(await find()).toMatchObject(first);
     expect(await swap('second')).toMatchObject(first);
+    expect(paid()).toEqual([]);
+    const finished = await app.finishTransaction({ transactionId, status: 'unfinished' });
+    expect(finished).toMatchObject({ ...first, status: 'sentEarlier' });
     expect(paid()).toEqual([transactionId]);
-    expect(await app.finishEarlierGroup(owner)).toBeUndefined();
+    expect(await find()).toBeUndefined();
     expect(await swap('second')).toMatchObject({ status: 'sent', summary: 'second' });
   });
 
-  test.each([
-    ['swap', 'UNIT'],
-    ['claim', undefined], // as stored by earlier versions
-  ] as const)(
-    'whose outcome was unknown is reported once (%s), although it has gone through',
-    async (purpose, content) => {
-      const group = { ...owner, purpose, summary: 'UNIT', content, signed: await quote() };
-      const { transactionId } = await during(outcomeUnknown, () => app.submitSignedGroup(group));
-      const look = () => app.lookUpEarlierGroup({ ...owner, purpose });
-      const earlier = { status: 'sentEarlier', transactionId, summary: 'UNIT' };
-      expect(await look()).toMatchObject(earlier);
-      expect(await look()).toBeUndefined();
-    },
-  );
-
-  test('is submitted even if the caller stops waiting, and no other one is sent until then', async () => {
+  test('is submitted even if the caller stops waiting', async () => {
     const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
     const signed = await quote();
     const callbacks = abortOnceSubmitted();
-    const { transactionId, status } = await during([slow], () =>
+    const first = await during([slow], () =>
       app.submitSignedGroup({ ...owner, content: 'slow', signed, callbacks }),
     );
-    expect(status).toBe('unknown');
-    const next = await swap();
-    expect(next).toMatchObject({ status: 'sentEarlier', transactionId });
-    expect(paid()).toEqual([transactionId]);
+    expect(first.status).toBe('unknown');
+    expect(await app.finishTransaction(first)).toMatchObject({ status: 'sent' });
+    expect(paid()).toEqual([first.transactionId]);
   });
 
   test('prevents others only until the first of its transactions has expired', async () => {
     const signed = await quote(10n);
     const group = { ...owner, content: 'expires soon', signed };
-    await during([refusing(503)], () => app.submitSignedGroup(group));
+    const unclear = await during([refusing(503)], () => app.submitSignedGroup(group));
     for (let i = 0; i < 11; i++) chain().advance();
-    expect(await app.finishEarlierGroup(owner)).toMatchObject({ status: 'refused' });
-    expect(await app.finishEarlierGroup(owner)).toBeUndefined();
+    expect(await find()).toBeUndefined();
+    expect(await app.finishTransaction(unclear)).toMatchObject({ status: 'expired' });
   });
 
-  test('is only abandoned once it can no longer be confirmed', async () => {
-    await during([refusing(503)], swap);
-    expect(await app.abandonEarlierGroup(owner)).toBeGreaterThan(900);
-    expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown' });
+  test('is only given up once it can no longer be confirmed, and an equal one still names it', async () => {
+    const unclear = await during([refusing(503)], () => swap('given up'));
+    const { transactionId } = unclear;
+    expect(await app.giveUpGroup(transactionId)).toBeGreaterThan(900);
+    expect(await find()).toMatchObject({ status: 'unfinished' });
     for (let i = 0; i < 1001; i++) chain().advance();
     await during([{ path: '*/indexer/*', kind: 'status', status: 503 }], async () => {
-      expect(await app.lookUpEarlierGroup(owner)).toMatchObject({ status: 'unknown' });
-      expect(await app.abandonEarlierGroup(owner)).toBe(0);
+      expect(await find()).toMatchObject({ status: 'unfinished', isChecked: false });
+      expect(await app.giveUpGroup(transactionId)).toBe(0);
+      expect(await find()).toBeUndefined();
+      expect(await find({ content: 'given up' })).toMatchObject({ transactionId });
     });
-    expect(await app.lookUpEarlierGroup(owner)).toBeUndefined();
+  });
+
+  test('that has gone through can’t be given up', async () => {
+    const { transactionId } = await during(outcomeUnknown, () => swap());
+    expect(await app.giveUpGroup(transactionId)).toMatchObject({ status: 'sent', transactionId });
   });
 
   test('is only repeated for whoever says so, and others are not held back', async () => {
@@ -325,7 +353,7 @@ describe('a signed group', () => {
     expect(await swap('2 ZUN for UNIT')).toMatchObject({ status: 'sent' });
     const earlier = { status: 'sentEarlier', transactionId: first.transactionId };
     const equal = { ...owner, content: '1 ZUN for UNIT' };
-    expect(await app.lookUpEarlierGroup(equal)).toMatchObject(earlier);
+    expect(await find(equal)).toMatchObject(earlier);
     expect(await swap('1 ZUN for UNIT')).toMatchObject(earlier);
     const signed = await quote();
     expect(
@@ -337,37 +365,26 @@ describe('a signed group', () => {
     const signed = await quote();
     const outcome = await app.submitSignedGroup({ ...owner, purpose: 'claim', signed });
     expect(outcome).toMatchObject({ status: 'sent', isConfirmed: false });
-    const find = async () =>
+    const findOpen = async () =>
       (await app.findOpenPayments(alice.address, networkId)).filter(
         (payment) => payment.transactionId === outcome.transactionId,
       );
-    expect(await during(transactionNotFound, find)).toMatchObject([{ status: 'pending' }]);
+    expect(await during(transactionNotFound, findOpen)).toMatchObject([{ status: 'pending' }]);
     const noConnection: Fault = { path: '*', kind: 'dropped' };
-    expect(await during([noConnection], find)).toMatchObject([{ status: 'unknown' }]);
-    expect(await find()).toEqual([]);
+    expect(await during([noConnection], findOpen)).toMatchObject([{ status: 'unknown' }]);
+    expect(await findOpen()).toEqual([]);
     // Once known to be confirmed, it isn't looked up again
-    expect(await during(transactionNotFound, find)).toEqual([]);
+    expect(await during(transactionNotFound, findOpen)).toEqual([]);
   });
 
   test('of claims is followed by an equal one without a question, even if the first was unclear', async () => {
     const claim = async () =>
       app.submitSignedGroup({ ...owner, purpose: 'claim', summary: 'UNIT', signed: await quote() });
-    expect(await claim()).toMatchObject({ status: 'sent' });
     const unclear = await during(outcomeUnknown, claim);
     expect(unclear).toMatchObject({ status: 'unknown' });
     const next = await claim();
     expect(next).toMatchObject({ status: 'sent' });
     expect(next.transactionId).not.toBe(unclear.transactionId);
-  });
-
-  test('without a lease is refused normally, even if the node reports an overlapping lease', async () => {
-    const { NetworkService } = await import('@/services/network/NetworkService');
-    const { SubmissionError } = await import('@/services/network/node/SubmissionError');
-    const message = 'transaction X using an overlapping lease (X, AAAA)';
-    jest
-      .spyOn(NetworkService.prototype, 'sendRawTransaction')
-      .mockRejectedValue(new SubmissionError(message, 'refused', ''));
-    expect(await swap()).toMatchObject({ status: 'refused', reason: message });
   });
 
   test('is reported as sent earlier if the same bytes are submitted again', async () => {
@@ -387,8 +404,8 @@ describe('a signed group', () => {
     ['its account', deleteAccount],
     ['the wallet', async () => (await import('@/services/reset/resetWallet')).resetWallet()],
   ])('is removed with %s', async (_, remove) => {
-    await during([refusing(503)], swap);
+    await during([refusing(503)], () => swap());
     await remove();
-    expect(await app.finishEarlierGroup(owner)).toBeUndefined();
+    expect(await find()).toBeUndefined();
   });
 });

@@ -1,6 +1,13 @@
+import type { JournalEntry } from './journal';
+
 interface TransactionHooks {
   /** Reloads the balances of those addresses that are accounts of the wallet. */
   reloadBalances?: (addresses: string[]) => void;
+  /**
+   * Tells the user that something that was called sent has not gone through, and won't any more. Resolves once the user
+   * has read it.
+   */
+  reportLoss?: (lost: JournalEntry) => Promise<void>;
 }
 
 /** Set by the app at start-up. */

@@ -1,7 +1,7 @@
 import { ActivityIndicator, StyleSheet, Text } from 'react-native';
 
 import { ModalCard } from '@/components/signing/card/ModalCard';
-import { SLOW_NETWORK_TEXT, useIsSlow } from '@/components/signing/transaction/useIsSlow';
+import { SLOW_NETWORK_TEXT, useIsSlow } from '@/components/signing/card/useIsSlow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';

@@ -1,17 +1,14 @@
-import { bytesToBase64 } from 'algosdk';
-
 import { fund, transaction } from '~/devnet/actions';
 import { PAY_OFTEN } from '~/devnet/chain/contracts/scam';
 import { call } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { payment } from '~/tests/support/devnetTransactions';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
-import type { JournalEntry } from './journal';
 
 const { running } = networkOnDevnet();
 
 test('an equal transaction is found although a stranger has filled the account with huge ones', async () => {
-  const { findEqualTransaction } = await import('./findEqualTransaction');
+  const { findWithSameLease } = await import('./otherPhone');
   const chain = running.devnet.world.chains.zun;
   const me = person('me');
   const [sender, friend, stranger] = [me, person('friend'), person('stranger')].map(
@@ -25,8 +22,7 @@ test('an equal transaction is found although a stranger has filled the account w
   for (let i = 0; i < 25; i++) call(chain, stranger, contract, PAY_OFTEN, spam);
 
   const network = running.NetworkService.getInstance('zun-mainnet');
-  const entry = { signed: [bytesToBase64(transaction(chain, fields).signTxn(me.secretKey))] };
-  await expect(findEqualTransaction(entry as JournalEntry, network)).resolves.toMatchObject({
+  await expect(findWithSameLease([transaction(chain, fields)], network)).resolves.toMatchObject({
     transactionId: sent!.id,
     state: 'confirmed',
   });

@@ -1,30 +1,21 @@
-import {
-  base64ToBytes,
-  bytesToBase64,
-  decodeSignedTransaction,
-  encodeMsgpack,
-  type indexerModels,
-  type Transaction,
-} from 'algosdk';
+import { bytesToBase64, encodeMsgpack, type indexerModels, type Transaction } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
-import { wait } from '@/utils/async/wait';
 import type { JournalEntry } from './journal';
 
-const ATTEMPTS = 4;
-const RETRY_DELAY_MS = 1_500;
+/** What the network knows of a transaction, as far as the journal needs it. */
+type Found = Pick<JournalEntry, 'transactionId' | 'signed' | 'sentAt' | 'state'>;
 
 /**
- * Finds the transaction in the network that does the same as this one and has taken its lease: it was sent from another
- * phone with the same keys, or by this one if a node reported a refusal but kept it. Undefined if there is none, or if
- * the one with this lease does something else: an application may have chosen the same lease for a transaction that the
- * user signed. Rejects if that can't be found out.
+ * Finds the transaction in the network that does the same as these and has taken their lease. It was sent by another
+ * phone with the same keys, unless it is one of these themselves. Undefined if there is none, or if the one with this
+ * lease does something else: an application may have chosen the same lease for a transaction that the user signed.
+ * Rejects if that can't be found out.
  */
-export async function findEqualTransaction(
-  entry: JournalEntry,
+export async function findWithSameLease(
+  members: readonly Transaction[],
   network: NetworkService,
-): Promise<JournalEntry | undefined> {
-  const members = entry.signed.map((bytes) => decodeSignedTransaction(base64ToBytes(bytes)).txn);
+): Promise<Found | undefined> {
   const transaction = members.find(({ lease }) => lease);
   if (!transaction) return undefined;
   const { sender, firstValid } = transaction;
@@ -36,8 +27,7 @@ export async function findEqualTransaction(
   const pending = topTransactions.find(({ txn }) => fingerprintOf(txn) === fingerprint);
   if (pending) {
     const signed = [bytesToBase64(encodeMsgpack(pending))];
-    const transactionId = pending.txn.txID();
-    return { ...entry, transactionId, signed, sentAt: Date.now(), state: 'taken' };
+    return { transactionId: pending.txn.txID(), signed, sentAt: Date.now(), state: 'taken' };
   }
   const { transactions } = await network
     .getIndexerClient()
@@ -49,24 +39,7 @@ export async function findEqualTransaction(
   const row = transactions.find((other) => fingerprintOfRow(other) === fingerprint);
   if (!row?.id) return undefined;
   const sentAt = (row.roundTime ?? Date.now() / 1000) * 1000;
-  return { ...entry, transactionId: row.id, sentAt, state: 'confirmed' };
-}
-
-/**
- * The same for a lease that the network has just refused, so that the transaction must exist: looks several times, as
- * the indexer knows a confirmed one only a moment later.
- */
-export async function awaitEqualTransaction(
-  entry: JournalEntry,
-  network: NetworkService,
-): Promise<JournalEntry | undefined> {
-  for (let attempt = 1; ; attempt++) {
-    const equal = await findEqualTransaction(entry, network).catch((error) =>
-      console.warn('[TransactionService] Failed to look for an equal transaction:', error),
-    );
-    if (equal || attempt === ATTEMPTS) return equal ?? undefined;
-    await wait(RETRY_DELAY_MS);
-  }
+  return { transactionId: row.id, signed: [], sentAt, state: 'confirmed' };
 }
 
 /** The chain's limit. */

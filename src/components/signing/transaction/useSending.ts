@@ -1,0 +1,69 @@
+import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
+
+import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { askToRepeat } from '@/components/signing/outcome/askToRepeat';
+import { showOutcome } from '@/components/signing/outcome/showOutcome';
+import { toSendRequest } from '@/services/transactions/requests';
+import type { EarlierOutcome } from '@/services/transactions/send/outcome';
+import { findEarlier } from '@/services/transactions/send/submitOnce';
+import type { SigningRequest, SigningResult } from '@/services/transactions/types';
+import { useTransactionAuthController } from './useTransactionAuthController';
+
+interface Options {
+  /** What the request does, in the past, for example "sent 12.50 ZUN to bob.zun". */
+  done?: string;
+  /** What is sent, in lower case, such as "rekey". */
+  subject?: string;
+  /** Called before the user authorises. Returns false if it can't go on. */
+  prepare?: (request: SigningRequest) => Promise<boolean>;
+  /** The request, or an earlier one that was finished instead, has ended. */
+  onEnd: (result: SigningResult) => void;
+}
+
+/**
+ * Has a request signed and sent. An equal one of the last day is only repeated if the user says so, and one that is unclear
+ * must be finished first. Show the modal with `modal`.
+ */
+export function useSending({ done, subject, prepare, ...options }: Options) {
+  const onEnd = useStableCallback(options.onEnd);
+  const navigation = useNavigation();
+  const controller = useTransactionAuthController();
+  const [request, setRequest] = useState<SigningRequest | null>(null);
+
+  async function authorise(next: SigningRequest): Promise<void> {
+    const isReady = (await prepare?.(next)) ?? true;
+    if (isReady && navigation.isFocused()) setRequest(next);
+  }
+
+  async function holdBack(next: SigningRequest, earlier: EarlierOutcome): Promise<void> {
+    if (earlier.status === 'unfinished') {
+      showOutcome(earlier, {
+        subject,
+        onFinished: (outcome) => onEnd({ success: false, outcome }),
+      });
+    } else if (await askToRepeat(earlier, done))
+      await authorise({ ...next, repeats: earlier.transactionId });
+  }
+
+  return {
+    async send(next: SigningRequest): Promise<void> {
+      // If that can't be found out yet, `submitOnce` does it after the authorisation
+      const earlier = await findEarlier(toSendRequest(next)!).catch(() => undefined);
+      await (earlier ? holdBack(next, earlier) : authorise(next));
+    },
+    modal: {
+      visible: request !== null,
+      controller,
+      request,
+      onCancel: () => setRequest(null),
+      onComplete(_: boolean, result: SigningResult) {
+        setRequest(null);
+        const { outcome } = result;
+        if (outcome?.status === 'sentEarlier' || outcome?.status === 'unfinished')
+          void holdBack(request!, outcome);
+        else onEnd(result);
+      },
+    },
+  };
+}
