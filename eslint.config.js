@@ -87,10 +87,7 @@ module.exports = defineConfig([
     },
   },
   {
-    files: [
-      'src/services/network/node/submission.ts',
-      'src/services/transactions/send/handIn.ts',
-    ],
+    files: ['src/services/network/node/submission.ts', 'src/services/transactions/send/handIn.ts'],
     rules: { 'no-restricted-properties': ['error', ...missingOnPhones] },
   },
   {
