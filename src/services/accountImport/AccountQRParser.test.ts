@@ -122,6 +122,20 @@ test.each<[KnownAccount['type'], string]>([
   ]);
 });
 
+test('the name of another account of the wallet is not taken over', () => {
+  const mine = {
+    id: 'known',
+    type: 'standard',
+    address: bob.address,
+    label: 'Main Account',
+  } as const;
+  const nameOf = (name: string, person = alice) =>
+    read(list({ address: person.address, name }), [mine])[0]!.name;
+  expect(nameOf('main\u200b  account')).toMatch(/^Watch Account /);
+  expect(nameOf('Savings')).toBe('Savings');
+  expect(nameOf('Main Account', bob)).toBe('Main Account');
+});
+
 test('cleared secrets are wiped', () => {
   const encode = jest.spyOn(TextEncoder.prototype, 'encode');
   const { secretId } = read(alice.mnemonic)[0]!;

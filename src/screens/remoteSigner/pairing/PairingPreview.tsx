@@ -1,4 +1,4 @@
-import { useMemo, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -6,6 +6,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { unusedLabel } from '@/services/accounts/record/unusedLabel';
 import { canAddKeyTo } from '@/services/model/ownAccount';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import { usePairedSigners } from '@/stores/remoteSignerStore';
@@ -28,11 +29,12 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const bottomPadding = useBottomPadding();
-  const accounts = useMemo(
-    () => pairing.accts.map(({ addr, label }) => ({ address: addr, label })),
-    [pairing],
-  );
   const wallet = useAccounts();
+  const accts = pairing.accts.map((account) => ({
+    ...account,
+    label: unusedLabel(account.label, account.addr, wallet),
+  }));
+  const accounts = accts.map(({ addr, label }) => ({ address: addr, label }));
   const imported = wallet.filter((account) => !canAddKeyTo(account));
   const importedReasons = new Map(imported.map(({ address }) => [address, 'In this wallet']));
   const [checkedAddresses, setCheckedAddresses] = useState(() =>
@@ -46,7 +48,7 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
 
   const importSelected = async () => {
     try {
-      await importPairing(pairing, selected);
+      await importPairing({ ...pairing, accts }, selected);
     } catch (error) {
       showDialog('Error', errorMessage(error));
       return false;

@@ -1,6 +1,7 @@
 import { makePaymentTxnWithSuggestedParamsFromObject, type Transaction } from 'algosdk';
 
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { unusedLabel } from '@/services/accounts/record/unusedLabel';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AccountExistsError } from '@/services/model/errors';
 import { hasOwnKey } from '@/services/model/ownAccount';
@@ -47,15 +48,16 @@ export async function importTransferredKey(
   if (!entry?.privateKeyBase64) throw new Error('No private key found in QR code.');
 
   const privateKey = normalizeBase64ToHex(entry.privateKeyBase64);
+  const { address } = MultiAccountWalletService.importFromPrivateKey(privateKey);
+  const accounts = await MultiAccountWalletService.getAllAccounts();
   try {
-    const { address, label } = await MultiAccountWalletService.importStandardAccount({
+    const { label } = await MultiAccountWalletService.importStandardAccount({
       privateKey,
-      label: sanitizeAccountLabel(entry.name),
+      label: unusedLabel(sanitizeAccountLabel(entry.name), address, accounts),
     });
     return { address, label };
   } catch (error) {
     if (!(error instanceof AccountExistsError)) throw error;
-    const { address } = MultiAccountWalletService.importFromPrivateKey(privateKey);
     const known = await MultiAccountWalletService.findAccountByAddress(address);
     if (!known || !hasOwnKey(known)) throw error;
     return { address, label: known.label };

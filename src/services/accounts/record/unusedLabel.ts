@@ -1,0 +1,16 @@
+import type { AccountRecord } from '@/services/model/types';
+
+const fold = (label = ''): string => label.replace(/\s/g, '').toLowerCase();
+
+/**
+ * The name that a scanned code gives to an account, unless another account of the wallet has it: the author of the code
+ * may have the account's key as well, and could have it taken for the other one.
+ */
+export const unusedLabel = (
+  label: string | undefined,
+  address: string,
+  accounts: readonly Pick<AccountRecord, 'address' | 'label'>[],
+): string | undefined =>
+  accounts.some((other) => other.address !== address && fold(other.label) === fold(label))
+    ? undefined
+    : label;
