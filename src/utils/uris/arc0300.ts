@@ -11,6 +11,10 @@ export type Arc0300AccountImport =
 const SEED_BYTES = 32;
 const KEY_BYTES = 64;
 
+/**
+ * Reads, for example, "avm://account/import?privatekey=7xA…&name=Savings" (the key in base64url) or
+ * "avm://account/import?address=SGSD…&address=KC7Y…".
+ */
 export function parseArc0300AccountImportUri(text: string): Arc0300AccountImport | undefined {
   const rest = /^(?:avm|algorand):\/\/(.+)$/i.exec(text.trim())?.[1];
   if (!rest) return undefined;

@@ -8,7 +8,9 @@ import { processInChunks } from '@/utils/async/processInChunks';
 import { BackupError, withBackupError } from './BackupError';
 
 /**
- * The content of a backup file. Any change to the constants and algorithms here would make existing files unreadable.
+ * The content of a backup file, for example {"format": "zunbackup", "version": 1, "salt": "5f1c…", "iv": "a09b…",
+ * "ciphertext": "q83v…", "hmac": "77e0…"}. It contains an encrypted `BackupPayload`. Any change to the constants and
+ * algorithms here would make existing files unreadable.
  */
 export interface BackupEnvelope {
   format: 'zunbackup';

@@ -26,7 +26,11 @@ export function getArc0090UriType(text: string): Arc0090ParsedUri['type'] | unde
   return parts && typeOf(parts.path, parts.query);
 }
 
-/** Undefined if the address, the application id or the asset id is malformed. */
+/**
+ * Reads, for example, "zun://net:mainnet/KC7Y…?amount=1000000&note=Lunch" (a payment, in base units),
+ * "zun://KC7Y…?type=keyreg" or "algorand://app/7?global=Zw" (a query). Undefined if the address, the application id or
+ * the asset id is malformed.
+ */
 export function parseArc0090Uri(uri: string): Arc0090ParsedUri | undefined {
   const parts = parseSchemeAndAuthority(uri);
   if (!parts) return undefined;

@@ -3,7 +3,10 @@ import { base64ToBytes, bytesToBase64, decodeAddress } from 'algosdk';
 
 import { MESSAGE_NOTE_PREFIX, MESSAGE_NOTE_PREFIX_V1 } from '@/services/model/messagingConstants';
 
-/** The content of a message note. Keys, nonce (`n`) and ciphertext (`c`) are in Base64. */
+/**
+ * The content of a message note: "zun-msg:v2:eyJ2Ijoy…", where Base64 of this object as JSON follows the prefix. Keys,
+ * nonce (`n`) and ciphertext (`c`) are in Base64.
+ */
 export interface MessagePayloadV2 {
   v: 2;
   /** The public key that the sender's address contains. */

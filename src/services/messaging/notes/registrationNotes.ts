@@ -3,6 +3,7 @@ import { base64ToBytes, bytesToBase64 } from 'algosdk';
 import { KEY_REGISTRATION_PREFIX } from '@/services/model/messagingConstants';
 import { assertLength, base64ToText } from './messageNotes';
 
+/** For example "zun-msg-key:v1:q83v…=": the prefix and the public key in Base64. */
 export function createKeyRegistrationNote(publicKey: Uint8Array): string {
   assertLength('public key', publicKey, 32);
   return KEY_REGISTRATION_PREFIX + bytesToBase64(publicKey);
