@@ -66,11 +66,11 @@ export function sanitizeSymbol(text: unknown): string {
 }
 
 /** Up to four words and a number, without the punctuation of a sentence. */
-const PLAIN_NAME = /^(?!.*([!?:;,…。！？]|\.( |$)))\S+( \S+){0,3}( #?\d+)?$/;
+const PLAIN_NAME = /^(?!.*([!?…。！？]|[.,:;]( |$)))\S+( \S+){0,3}( #?\d+)?$/;
 
 /**
- * The name that somebody else has given to a thing, where it stands alone, such as beside its picture. Only a name that
- * could be read as a sentence of the wallet gets quotation marks there.
+ * The name that somebody else has given to a token, an app or the like. Most stand alone, such as beside a picture, where
+ * only a name that could be read as a sentence of the wallet needs quotation marks. In a sentence, use `quoteText`.
  */
 export function quoteUnlessName(text: unknown, maxLength?: number): string {
   const words = sanitizeText(text, maxLength);

@@ -1,10 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { Quotation } from '@/components/ui/content/Quotation';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { NameInfo } from '@/services/network/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { quoteText } from '@/utils/sanitizeText';
+import { sanitizeParagraphs } from '@/utils/sanitizeText';
 import { SocialLinkButton } from './SocialLinkButton';
 import { socialLinksOf } from './socialLinks';
 
@@ -14,20 +15,17 @@ interface ProfileDescriptionProps {
   title?: string;
 }
 
-/** Longer texts are dropped when a profile is read. */
-const MAX_BIO_LENGTH = 2_000;
-
 /** What the owners of a name say about themselves: a text and links. The text is quoted, as nobody has checked it. */
 export function ProfileDescription({ profile, title }: ProfileDescriptionProps) {
   const styles = useThemedStyles(createStyles);
-  const bio = quoteText(profile?.bio, MAX_BIO_LENGTH);
+  const bio = profile?.bio && sanitizeParagraphs(profile.bio);
   const links = socialLinksOf(profile?.socialLinks);
   if (!bio && links.length === 0) return null;
   const sections = (
     <>
       {!!bio && (
         <View style={styles.section}>
-          <Text style={styles.bio}>{bio}</Text>
+          <Quotation style={styles.bio}>{bio}</Quotation>
         </View>
       )}
       {links.length > 0 && (

@@ -5,7 +5,6 @@ import { TokenPicture } from '@/components/assets/TokenPicture';
 import type { PeerMetadata } from '@/services/walletconnect/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { quoteUnlessName } from '@/utils/sanitizeText';
 
 const appIcon = require('../../../assets/icon.png');
 
@@ -18,7 +17,7 @@ export function DAppIdentity({ dApp, right }: { dApp: PeerMetadata; right?: Reac
       {icon && <TokenPicture pictures={[icon, appIcon]} size={48} />}
       <View style={styles.texts}>
         <Text numberOfLines={2} style={styles.name}>
-          {quoteUnlessName(dApp.name)}
+          {dApp.name}
         </Text>
         {/* Never truncated, because the owner of a long host name can only be recognised by its end */}
         {dApp.url !== '' && <Text style={styles.url}>{dApp.url}</Text>}

@@ -2,7 +2,7 @@ import { upgradeToHttps } from '@/platform/pictures/upgradeToHttps';
 import type { NetworkId } from '@/services/network/networks';
 import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
-import { sanitizeSymbol, sanitizeText } from '@/utils/sanitizeText';
+import { quoteUnlessName, sanitizeSymbol } from '@/utils/sanitizeText';
 import type { SwapToken } from './types';
 
 interface ListedToken {
@@ -31,7 +31,7 @@ export function readToken(
   return {
     id,
     symbol,
-    name: sanitizeText(String(name ?? '')),
+    name: quoteUnlessName(String(name ?? '')),
     decimals,
     logoUrl: logo && upgradeToHttps(logo),
     verified: symbol === listedSymbol && token.verified,

@@ -1,4 +1,4 @@
-import { sanitizeText } from '@/utils/sanitizeText';
+import { quoteUnlessName, sanitizeText } from '@/utils/sanitizeText';
 import type { PeerMetadata } from './types';
 
 const MINUTE = 60_000;
@@ -23,7 +23,7 @@ export function formatSessionExpiry(expiry: number): string {
 export function sanitizeMetadata(metadata: unknown): PeerMetadata {
   const { name, description, url, icons } = Object(metadata) as Record<string, unknown>;
   return {
-    name: sanitizeText(name) || 'Unknown dApp',
+    name: quoteUnlessName(name) || 'Unknown dApp',
     description: sanitizeText(description, MAX_DESCRIPTION_LENGTH),
     url: sanitizeText(url, MAX_URL_LENGTH),
     icons: filterStrings(icons).filter((icon) => /^https?:\/\//i.test(icon)),

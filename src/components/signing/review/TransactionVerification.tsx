@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
+import { Quotation } from '@/components/ui/content/Quotation';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import type { AccountRecord } from '@/services/model/types';
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
@@ -99,7 +100,7 @@ export function TransactionVerification(props: TransactionVerificationProps) {
       {note && (
         <View style={styles.box}>
           <Text style={styles.label}>Note</Text>
-          <Text style={styles.value}>{note}</Text>
+          <Quotation>{note}</Quotation>
         </View>
       )}
       {isLedgerSigner && (
@@ -167,7 +168,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     warnings: { gap: spacing.sm, paddingBottom: spacing.sm },
     rows: { gap: spacing.sm, paddingVertical: spacing.xs },
     label: { ...typography.bodySmall, color: colors.textSecondary },
-    value: { ...typography.bodySmall, color: colors.text },
     address: { ...typography.mono, fontFamily: monospace, color: colors.text },
     ledger: {
       ...typography.caption,

@@ -1,5 +1,7 @@
+import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 
+import { Quotation } from '@/components/ui/content/Quotation';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { AppTitle } from '@/screens/links/AppTitle';
@@ -32,17 +34,25 @@ export function AppInfoCards({ link, info }: { link: AppInfoRouteParams; info: A
       )}
       <Schemas {...info.application} />
       {info.box !== undefined && (
-        <ValueCard title="Box Value" name={query.box} value={String(info.box)} />
+        <ValueCard
+          title="Box Value"
+          name={query.box}
+          value={<Quotation selectable>{String(info.box)}</Quotation>}
+        />
       )}
       {info.global !== undefined && (
-        <ValueCard title="Global State Value" name={query.global} value={toJsonText(info.global)} />
+        <ValueCard
+          title="Global State Value"
+          name={query.global}
+          value={<SelectableText>{toJsonText(info.global)}</SelectableText>}
+        />
       )}
       {info.local !== undefined && (
         <ValueCard
           title="Local State Value"
           account={query.algorandaddress}
           name={query.local}
-          value={toJsonText(info.local)}
+          value={<SelectableText>{toJsonText(info.local)}</SelectableText>}
         />
       )}
       {globalState.size > 0 && <GlobalState state={globalState} />}
@@ -69,13 +79,13 @@ function Schemas({ globalStateSchema, localStateSchema }: ApplicationInfo) {
   );
 }
 
-function ValueCard(props: { title: string; account?: string; name?: string; value: string }) {
+function ValueCard(props: { title: string; account?: string; name?: string; value: ReactNode }) {
   const { title, account, name, value } = props;
   return (
     <DetailCard capitals title={title}>
       {account && <DetailRow label="Account:" variant="code" value={formatAddress(account)} />}
       <DetailRow label="Key:" variant="code" value={name} numberOfLines={1} />
-      <DetailRow label="Value:" value={<SelectableText>{value}</SelectableText>} />
+      <DetailRow label="Value:" value={value} />
     </DetailCard>
   );
 }

@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
 
 import { Note } from '@/components/ui/content/Note';
+import { Quotation } from '@/components/ui/content/Quotation';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -77,7 +78,9 @@ export function AppCallConfirmScreen() {
       {!!(!fee.isMinimum || note) && (
         <DetailCard capitals title="Transaction Details">
           {!fee.isMinimum && <DetailRow label="Fee" value={fee.text} />}
-          {!!note && <DetailRow label="Note" value={note} numberOfLines={2} />}
+          {!!note && (
+            <DetailRow label="Note" value={<Quotation numberOfLines={2}>{note}</Quotation>} />
+          )}
         </DetailCard>
       )}
       <Note icon="warning" color="warning">

@@ -2,6 +2,7 @@ import { type RouteProp, useRoute } from '@react-navigation/native';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
+import { Quotation } from '@/components/ui/content/Quotation';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { TextBacking } from '@/components/ui/surfaces/TextBacking';
@@ -97,7 +98,9 @@ export function KeyregConfirmScreen() {
       <DetailCard capitals title="Transaction Details">
         <DetailRow label="Transaction Type" value="Key Registration" />
         <DetailRow label="Fee" value={fee.text} />
-        {!!note && <DetailRow label="Note" value={note} numberOfLines={2} />}
+        {!!note && (
+          <DetailRow label="Note" value={<Quotation numberOfLines={2}>{note}</Quotation>} />
+        )}
       </DetailCard>
     </ConfirmationPage>
   );

@@ -1,7 +1,7 @@
 import { isRemoteSignerPairing, type RemoteSignerPairing } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { isValidAddress } from '@/utils/codecs/address';
-import { sanitizeAccountLabel, sanitizeName } from '@/utils/sanitizeText';
+import { quoteUnlessName, sanitizeAccountLabel, sanitizeName } from '@/utils/sanitizeText';
 
 type Refusal = [title: string, message: string];
 type ScannedPairing =
@@ -34,7 +34,11 @@ function sanitizePairing(pairing: RemoteSignerPairing): RemoteSignerPairing {
     ...account,
     label: sanitizeAccountLabel(account.label),
   }));
-  return { ...pairing, ...(pairing.name && { name: sanitizeName(pairing.name) ?? '' }), accts };
+  return {
+    ...pairing,
+    ...(pairing.name && { name: quoteUnlessName(sanitizeName(pairing.name)) }),
+    accts,
+  };
 }
 
 /** Checks the types of all fields, because the pairing is stored and shown from then on. */

@@ -2,7 +2,7 @@ import { getChainDataByChainId } from '@/services/walletconnect/chains';
 import { DEFAULT_NAMESPACES, SIGN_METHOD } from '@/services/walletconnect/config';
 import type { Proposal } from '@/services/walletconnect/types';
 import { requestedIn } from '@/services/walletconnect/v2/proposals';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { quoteUnlessName } from '@/utils/sanitizeText';
 
 const namesOf = (chainIds: string[]) =>
   chainIds.flatMap((id) => getChainDataByChainId(id)?.name ?? []);
@@ -11,7 +11,7 @@ const SHOWN_METHODS = 8;
 
 /** Shortened, because a dApp could list thousands of long names, and so push the accounts below them out of sight. */
 function shortenList(methods: string[]): string[] {
-  const shown = methods.slice(0, SHOWN_METHODS).map((name) => sanitizeText(name));
+  const shown = methods.slice(0, SHOWN_METHODS).map((name) => quoteUnlessName(name));
   const hiddenCount = methods.length - shown.length;
   return hiddenCount > 0 ? [...shown, `and ${hiddenCount} more`] : shown;
 }

@@ -12,6 +12,7 @@ import {
   getNetworkNameByChainId,
 } from '@/services/walletconnect/chains';
 import { useThemeColors } from '@/theme/useTheme';
+import { quoteUnlessName } from '@/utils/sanitizeText';
 import { declineRequest } from './responses';
 import { useForwardToSigning } from './useForwardToSigning';
 
@@ -45,7 +46,11 @@ export function TransactionRequestScreen() {
   return (
     <DAppPage title="Sign Transaction" showBackButton={false} buttons={buttons}>
       <DetailCard title="Transaction Request">
-        <DetailRow label="Method" value={String(request?.method).toUpperCase()} numberOfLines={2} />
+        <DetailRow
+          label="Method"
+          value={quoteUnlessName(String(request?.method).toUpperCase())}
+          numberOfLines={2}
+        />
       </DetailCard>
       <DetailCard title="Network">
         <DetailRow

@@ -10,7 +10,6 @@ import { formatSessionExpiry } from '@/services/walletconnect/sessions';
 import type { WalletConnectSessionRecord } from '@/services/walletconnect/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { quoteUnlessName } from '@/utils/sanitizeText';
 
 const SHOWN_ACCOUNTS = 3;
 
@@ -29,7 +28,7 @@ export function SessionCard({ session, isDisconnecting, onDisconnect }: SessionC
   const disconnect = (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`Disconnect ${quoteUnlessName(dApp.name)}`}
+      accessibilityLabel={`Disconnect ${dApp.name}`}
       disabled={isDisconnecting}
       onPress={onDisconnect}
       style={styles.button}

@@ -1,6 +1,6 @@
 import { isPrice } from './prices';
 import { isBaseUnits } from '@/utils/numbers/parseBaseUnits';
-import { sanitizeSymbol, sanitizeText } from '@/utils/sanitizeText';
+import { quoteUnlessName, sanitizeSymbol } from '@/utils/sanitizeText';
 
 /** Fields that must be strings. The other fields are not objects or arrays either. */
 const TEXT_FIELDS = new Set(
@@ -10,7 +10,7 @@ const TEXT_FIELDS = new Set(
 const MAX_TEXT_LENGTH = 4_000;
 /** Chosen by a token's creator, so they can contain anything. */
 const SANITIZED_FIELDS = new Map([
-  ['name', sanitizeText],
+  ['name', quoteUnlessName],
   ['symbol', sanitizeSymbol],
 ]);
 /** The latest time that a `Date` can represent, in seconds. */

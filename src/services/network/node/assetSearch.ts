@@ -1,7 +1,7 @@
 import { fetchText } from '@/platform/http/fetchText';
 import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { sanitizeSymbol, sanitizeText } from '@/utils/sanitizeText';
+import { quoteUnlessName, sanitizeSymbol } from '@/utils/sanitizeText';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 import type { Connection } from './connection';
 import { DEFAULT_TIMEOUT } from './httpClient';
@@ -94,7 +94,7 @@ function readPage(page: SearchResponse): AssetSearchPage {
 function toAssetRecord(index: number, params: AssetRecord['params']): AssetRecord {
   const { name, 'unit-name': unitName } = params;
   const sanitized = {
-    name: name && sanitizeText(name),
+    name: name && quoteUnlessName(name),
     'unit-name': unitName && sanitizeSymbol(unitName),
   };
   return { index, params: { ...params, ...sanitized } };

@@ -2,7 +2,7 @@ import { fetchInWorker } from '@/platform/http/fetchInWorker';
 import { parseCompleteJson } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
-import { sanitizeSymbol, sanitizeText } from '@/utils/sanitizeText';
+import { quoteUnlessName, sanitizeSymbol } from '@/utils/sanitizeText';
 import type { Connection } from './connection';
 import { DEFAULT_TIMEOUT } from './httpClient';
 
@@ -36,7 +36,7 @@ export const fetchAssetParameters: FetchParameters = async ({ config }, assetId)
   if (!isValidDecimals(decimals)) throw new Error('The node gives no valid decimals');
   return {
     decimals,
-    name: name && sanitizeText(name),
+    name: name && quoteUnlessName(name),
     unitName: unitName && sanitizeSymbol(unitName),
   };
 };
