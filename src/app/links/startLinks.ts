@@ -11,6 +11,7 @@ import { onUnlockStateChange } from '@/stores/auth/lockState';
 import { useExperimentalStore } from '@/stores/experimentalStore';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
+import { isAssetName } from './isAssetName';
 import { linkScreens, canOpenScreen } from './linkScreens';
 
 /** Starts the link router and connects it with the app. Returns a function that disconnects them. */
@@ -23,6 +24,7 @@ export function startLinks(): () => void {
     readWallet: () => MultiAccountWalletService.getCurrentWallet(),
     setActiveAccount: (accountId) => useWalletStore.getState().setActiveAccount(accountId),
     isMessagingEnabled: () => useExperimentalStore.getState().messagingEnabled,
+    isAssetName,
     pair: (uri) => WalletConnectService.getInstance().pair(uri),
   });
   const routePending = () => router.setUnlockState(canOpenScreen());

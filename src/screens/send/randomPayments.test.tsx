@@ -58,6 +58,7 @@ test.each(seeds)('a payment never mixes what different codes ask for (seed %i)',
     switchNetwork: async (currentNetwork) => useNetworkStore.setState({ currentNetwork }),
     readWallet: async () => null,
     setActiveAccount: async () => {},
+    isAssetName: () => true,
     isMessagingEnabled: () => false,
     pair: async () => {},
   });

@@ -42,6 +42,7 @@ function setUp(changes: Partial<LinkHost> = {}, button?: string) {
     readWallet: async () => ({ accounts, activeAccountId: results.account }) as WalletRecord,
     setActiveAccount: async (id) => void (results.account = id),
     isMessagingEnabled: () => true,
+    isAssetName: (text) => text === 'ZUN',
     pair: async (uri) => void results.paired.push(uri),
     ...changes,
   });
@@ -245,6 +246,16 @@ test('no link opens a screen or switches the network before the wallet is set up
   expect(await router.handleUrl(`algorand://${bob}`)).toBe(false);
   expect(results.dialogs).toEqual([expect.stringContaining('Wallet Not Set Up')]);
   expect(results).toMatchObject({ opened: [], network: zun });
+});
+
+test.each([
+  ['ZUN', 'ZUN'],
+  ['your ZUN.%0A%0AThey are on hold', undefined],
+  ['', undefined],
+])('only the name of an asset gets into the title of Receive: %s', async (text, assetName) => {
+  const { router, results } = setUp();
+  expect(await router.handleUrl(`zun://receive?assetName=${text}`)).toBe(true);
+  expect(results.opened).toEqual([{ tab: 'Home', screen: 'Receive', params: { assetName } }]);
 });
 
 test('while the dialog of one link is open, other links are ignored', async () => {

@@ -49,7 +49,9 @@ export async function handleLegacyZunUri(host: LinkHost, link: string): Promise<
       return openPayment(host, payment, NetworkId.ZUN_MAINNET);
     }
     case 'receive': {
-      const params = { assetName: last('assetName') };
+      // It becomes a part of the page's title, where any other text would pass for the wallet's own
+      const name = last('assetName') ?? '';
+      const params = { assetName: host.isAssetName(name) ? name : undefined };
       return navigateToRoute(host, { tab: 'Home', screen: 'Receive', params });
     }
     case 'connect':

@@ -69,6 +69,8 @@ export interface LinkHost {
   readWallet(): Promise<WalletRecord | null>;
   setActiveAccount(accountId: string): Promise<void>;
   isMessagingEnabled(): boolean;
+  /** Whether an asset that the wallet knows has this name or symbol. */
+  isAssetName(text: string): boolean;
   /** Accepts "wc:" links of both versions. Error messages can be shown and logged, as they contain no keys. */
   pair(uri: string): Promise<void>;
   /** Only set for a code that was scanned in a payment form. */
