@@ -22,7 +22,10 @@ const bob = {
 test('a found account opens its profile, from which the own account can be opened', async () => {
   jest.spyOn(IlumoService.prototype, 'findNames').mockResolvedValue([bob]);
   jest.spyOn(IlumoService.prototype, 'getAddress').mockResolvedValue(bob);
-  jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue({ ...bob, bio: 'Builds boats' });
+  const profile = { ...bob, bio: 'Builds boats' };
+  jest
+    .spyOn(IlumoService.prototype, 'getNames')
+    .mockResolvedValue(new Map([[bob.address, profile]]));
   jest.spyOn(LodanApiService.prototype, 'getAccountInfo').mockResolvedValue({});
   const getAccountInfo = jest
     .spyOn(NetworkService.prototype, 'getAccountInfo')

@@ -2,7 +2,7 @@ import { useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
-import type { Person } from '@/services/network/names/people';
+import type { Person } from '@/services/friends/people';
 import { isValidAddress } from '@/utils/codecs/address';
 import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 

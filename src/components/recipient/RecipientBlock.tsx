@@ -2,6 +2,7 @@ import { useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon } from '@/components/ui/Icon';
+import { NOT_THEIR_NAME } from '@/services/friends/friend';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
@@ -99,12 +100,13 @@ export function RecipientBlock({
           onChoose={(address) => onChange({ text: address })}
         />
       )}
-      {suggestions.names.map(({ name, address, avatar }) => (
+      {suggestions.names.map(({ name, address, avatar, hasLostName }) => (
         <RecipientRow
           key={address}
           picture={<NamePicture name={name} avatar={avatar} />}
           title={name}
           address={address}
+          caption={hasLostName && NOT_THEIR_NAME}
           onPress={() => onChange({ text: name, known: { address, name } })}
         />
       ))}

@@ -1,4 +1,5 @@
 import { isLikelyIlumoName } from '@/services/network/names/addressDisplay';
+import { findNamesake, type NamedPerson, withFriendsAsSaved } from '@/services/friends/people';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { uniqueBy } from '@/services/network/names/nameRows';
 import {
@@ -6,7 +7,6 @@ import {
   getNetworkDisplayName,
   type NetworkId,
 } from '@/services/network/networks';
-import type { NameSearchResult } from '@/services/network/types';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { looksLikeAddress } from '@/utils/sanitizeText';
 
@@ -35,6 +35,8 @@ export interface RecipientField {
 export interface Resolution {
   address?: string;
   name?: string;
+  /** Set if the name is that of a friend who was saved with this other address. */
+  savedAddress?: string;
   error?: string;
   /** The lookup failed and may succeed later. */
   canRetry?: boolean;
@@ -52,7 +54,9 @@ async function lookUpName(name: string, maxAge?: number): Promise<Resolution> {
   const ilumo = IlumoService.getInstance();
   try {
     const found = await ilumo.withServiceEnabled(() => ilumo.findAddress(name, maxAge));
-    return found ? { address: found.address, name: found.name } : { error: 'Name not found' };
+    if (!found) return { error: 'Name not found' };
+    const savedAddress = (await findNamesake(found))?.address;
+    return { address: found.address, name: found.name, savedAddress };
   } catch (error) {
     console.error('Failed to resolve recipient:', error);
     return { error: 'Failed to resolve', canRetry: true };
@@ -97,7 +101,7 @@ export function nameQuery(typed: string): string | undefined {
 }
 
 /** If an address has several names, only the first is suggested. */
-export async function suggestNames(query: string): Promise<NameSearchResult[]> {
+export async function suggestNames(query: string): Promise<NamedPerson[]> {
   const found = await IlumoService.getInstance().searchNames(query);
-  return uniqueBy(found, 'address').slice(0, MAX_SUGGESTIONS);
+  return uniqueBy(await withFriendsAsSaved(found), 'address').slice(0, MAX_SUGGESTIONS);
 }

@@ -1,11 +1,11 @@
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
-import type { NameSearchResult } from '@/services/network/types';
+import type { NamedPerson } from '@/services/friends/people';
 import { isValidAddress } from '@/utils/codecs/address';
 import { looksLikeName, nameQuery, suggestNames } from './recipient';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import type { Recipient } from './useRecipient';
 
-const none: NameSearchResult[] = [];
+const none: NamedPerson[] = [];
 
 /**
  * Suggests names that begin with the typed text, until a recipient is found. If the text may already be a complete name,

@@ -3,11 +3,17 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { person } from '~/devnet/people';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { NetworkId } from '@/services/network/networks';
-import { pickedRecipient } from './recipient';
+import { newFriend } from '@/services/friends/friend';
+import { writeFriends } from '@/services/friends/storedFriends';
+import { pickedRecipient, type RecipientField } from './recipient';
 import { useNameSuggestions } from './useNameSuggestions';
 import { type Recipient, useRecipient } from './useRecipient';
 
-const [bob, giver] = [person('bob').address, person('carol').address];
+const [bob, giver, nobody] = ['bob', 'carol', 'nobody'].map((name) => person(name).address) as [
+  string,
+  string,
+  string,
+];
 
 beforeEach(() => {
   jest
@@ -16,7 +22,10 @@ beforeEach(() => {
       /^bob(\.zun)?$/i.test(name) ? { name: 'bob.zun', address: bob } : null,
     );
 });
-afterEach(() => jest.restoreAllMocks());
+afterEach(async () => {
+  jest.restoreAllMocks();
+  await writeFriends([]);
+});
 
 test.each([
   ['the friend bob.zun', pickedRecipient(bob, 'bob.zun', true), { name: 'bob.zun' }],
@@ -37,6 +46,28 @@ test.each([
     });
   } else expect({ name, label, unverifiedName }).toEqual(expected);
 });
+
+test.each<[string, RecipientField]>([
+  ['typed', { text: 'Bob.zun' }],
+  ['typed in part', { text: 'bob' }],
+  ['suggested', { text: 'bob.zun', known: { address: bob, name: 'bob.zun' } }],
+  ['in a link of the new owner', { text: bob, known: { address: bob, unverifiedName: 'bob.zun' } }],
+  [
+    'in a link of anybody else',
+    { text: nobody, known: { address: nobody, unverifiedName: 'bob.zun' } },
+  ],
+])(
+  'a name that now belongs to another address than the friend’s is no recipient: %s',
+  async (_, field) => {
+    await writeFriends([newFriend({ name: 'bob.zun', address: giver })]);
+    const { result } = await renderHook(() => useRecipient(field, NetworkId.ZUN_MAINNET));
+    await waitFor(() => expect(result.current.moved).toBeDefined());
+    expect(result.current).toMatchObject({
+      moved: { name: 'bob.zun', address: giver, movedTo: bob },
+    });
+    expect(result.current.address).toBeUndefined();
+  },
+);
 
 test('an address with invisible characters around it is accepted', async () => {
   const text = ` \u200B${bob}\u2060\n`;

@@ -10,14 +10,17 @@ import {
 } from './recipient';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 
-export interface Recipient extends Resolution {
+export interface Recipient extends Omit<Resolution, 'savedAddress'> {
   /** The typed text, without surrounding spaces and invisible characters. The other fields always belong to this text. */
   text: string;
   /** The label of an account in the wallet. */
   label?: string;
   /** A name from a link or a QR code. It must be shown as unverified. */
   unverifiedName?: string;
-  /** Set if the name doesn't belong to the address that came with it. The user must then choose an address. */
+  /**
+   * Set if the name doesn't belong to the address that came with it, or that was saved with it. The user must then choose
+   * an address.
+   */
   moved?: { name: string; address: string; movedTo?: string };
   isResolving: boolean;
   tryAgain: () => void;
@@ -39,11 +42,17 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
 
   const tryAgain = known ? owner.refetch : lookup.refetch;
   const common = { text: typed, isResolving: lookup.isLoading, tryAgain };
-  if (!known) return { ...common, ...(isAddress ? { address: typed } : lookup.data) };
+  const { savedAddress, ...found } = (known ? owner.data : lookup.data) ?? {};
+  if (savedAddress)
+    return {
+      ...common,
+      moved: { name: found.name!, address: savedAddress, movedTo: found.address },
+    };
+  if (!known) return { ...common, ...(isAddress ? { address: typed } : found) };
   const { address, label } = known;
   if (!name) return { ...common, address, label, unverifiedName };
   if (!owner.data) return { ...common, isResolving: true };
-  const { address: movedTo, name: registered, canRetry } = owner.data;
+  const { address: movedTo, name: registered, canRetry } = found;
   if (movedTo === address) return { ...common, address, name: registered };
   // An unverified name that isn't registered may just be a label that looks like a name
   const isOnlyLabel = !movedTo && !known.name;

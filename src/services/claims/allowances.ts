@@ -1,5 +1,6 @@
 import { LodanApiService } from '@/services/network/api/lodan';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
+import { findProfiles } from '@/services/friends/people';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 import type { ClaimableItem } from './claimableItem';
@@ -32,7 +33,7 @@ export async function describeApprovals(approvals: Arc200Approval[]): Promise<Cl
   const balances = await optional('owner balances', lodan.batchGetArc200Balances(approvals));
   const names = await optional(
     'owner Ilumo names',
-    ilumo.withServiceEnabled(() => ilumo.getNames(owners)),
+    ilumo.withServiceEnabled(() => findProfiles(owners)),
   );
   const tokens = new Map(metadata?.tokens.map((token) => [token.contractId, token]));
 

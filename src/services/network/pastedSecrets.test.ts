@@ -1,8 +1,8 @@
 import { bytesToHex } from '@noble/hashes/utils.js';
 
 import { person } from '~/devnet/people';
-import { findPeople } from './names/people';
 import { resolveAddressOrName } from './names/addressDisplay';
+import { IlumoService } from './names/ilumo';
 import { NetworkService } from './NetworkService';
 
 const { mnemonic, secretKey } = person('alice');
@@ -19,7 +19,11 @@ test.each([
   const fetch = jest
     .spyOn(globalThis, 'fetch')
     .mockRejectedValue(new Error('No request is expected'));
-  expect(await findPeople(secret).catch(() => [])).toEqual([]);
+  expect(
+    await IlumoService.getInstance()
+      .findNames(secret)
+      .catch(() => []),
+  ).toEqual([]);
   expect(await resolveAddressOrName(secret)).toBeNull();
   await NetworkService.getInstance()
     .searchAssets(secret)

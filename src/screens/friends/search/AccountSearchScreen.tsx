@@ -8,11 +8,12 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { NOT_THEIR_NAME } from '@/services/friends/friend';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useThemeColors } from '@/theme/useTheme';
 import { SearchField } from '@/screens/friends/SearchField';
-import { findAccounts, type Person } from '@/services/network/names/people';
+import { findAccounts, type Person } from '@/services/friends/people';
 import { SearchResults } from './SearchResults';
 import { useFriendship } from './useFriendship';
 
@@ -33,13 +34,13 @@ export function AccountSearchScreen() {
   const search = usePeopleSearch(findAccounts);
   const { isFriend, changingName, change } = useFriendship();
 
-  const card = ({ name, address, avatar, bio }: Person) => (
+  const card = ({ name, address, avatar, bio, hasLostName }: Person) => (
     <>
       <ListRow
         picture={<ContactPicture address={address} avatar={avatar} size={48} />}
         title={name ?? formatAddress(address)}
         subtitle={name && formatAddress(address)}
-        caption={bio}
+        caption={hasLostName ? NOT_THEIR_NAME : bio}
         isCode
         onPress={() => navigate('AccountInfo', { address })}
       />

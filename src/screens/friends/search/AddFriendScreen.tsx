@@ -20,8 +20,9 @@ import { ContactPicture } from '@/components/names/ContactPicture';
 import { isNoAddress, usePeopleSearch } from '@/components/names/usePeopleSearch';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ListRow } from '@/components/ui/rows/ListRow';
+import { NOT_THEIR_NAME } from '@/services/friends/friend';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { findPeople, type Person } from '@/services/network/names/people';
+import { findPeople, type Person } from '@/services/friends/people';
 import { SearchResults } from './SearchResults';
 import { useFriendship } from './useFriendship';
 
@@ -44,14 +45,16 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
     ]);
   }
 
-  const row = ({ name = '', address, avatar }: Person) => (
+  const row = ({ name = '', address, avatar, hasLostName }: Person) => (
     <ListRow
       picture={<ContactPicture address={address} avatar={avatar} size={48} />}
       title={name}
       subtitle={formatAddress(address)}
+      caption={hasLostName && NOT_THEIR_NAME}
       isCode
+      onPress={hasLostName && (() => navigate('FriendProfile', { ilumoName: name }))}
       right={
-        isFriend(name) ? (
+        hasLostName ? undefined : isFriend(name) ? (
           <FriendBadge />
         ) : (
           <GlassButton

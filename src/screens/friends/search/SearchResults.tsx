@@ -7,7 +7,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import type { Person } from '@/services/network/names/people';
+import type { Person } from '@/services/friends/people';
 
 interface SearchResultsProps {
   search: { found?: Person[]; isSearching: boolean; hasFailed: boolean; searchNow: () => void };

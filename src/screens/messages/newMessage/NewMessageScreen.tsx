@@ -14,7 +14,7 @@ import { isNoAddress, usePeopleSearch } from '@/components/names/usePeopleSearch
 import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { formatAddress } from '@/services/network/names/addressDisplay';
-import { findPeople } from '@/services/network/names/people';
+import { findPeople } from '@/services/friends/people';
 import { useFriendsStore } from '@/stores/friendsStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';

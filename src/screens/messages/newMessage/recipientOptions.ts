@@ -1,4 +1,4 @@
-import type { Person } from '@/services/network/names/people';
+import type { Person } from '@/services/friends/people';
 import { isValidAddress } from '@/utils/codecs/address';
 
 export interface RecipientOption {

@@ -74,7 +74,7 @@ const routes = () => navigation.getRootState()!.routes.map(({ name }) => name);
 beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();
-  jest.spyOn(IlumoService.prototype, 'getName').mockResolvedValue(null);
+  jest.spyOn(IlumoService.prototype, 'getNames').mockResolvedValue(new Map());
   build = jest
     .spyOn(TransactionService, 'buildTransaction')
     .mockRejectedValue(new Error('offline'));
