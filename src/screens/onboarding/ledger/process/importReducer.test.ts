@@ -36,6 +36,14 @@ test('toggling an account selects or deselects it, and always shows its details'
   expect([...chosen.selectedIndexes]).toEqual([0, 1]);
 });
 
+test('a scan that fails has found nothing out, also after an earlier one', () => {
+  const scan = (value: boolean): ImportAction => ({ type: 'setScanning', value });
+  expect(reduce(scan(true), scan(false)).hasScanned).toBe(false);
+  const emptied = reduce(scan(true), listAccounts([]), scan(false));
+  expect(emptied.hasScanned).toBe(true);
+  expect([scan(true), scan(false)].reduce(importReducer, emptied).hasScanned).toBe(false);
+});
+
 test('the range starts at 0 or later and has at least one index', () => {
   const state = reduce({ type: 'setStartIndex', value: -5 }, { type: 'setCount', value: 0 });
   expect(state).toMatchObject({ startIndex: 0, count: 1 });

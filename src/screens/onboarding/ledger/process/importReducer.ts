@@ -7,7 +7,7 @@ export interface ImportState {
   selectedIndexes: ReadonlySet<number>;
   previewAccount?: DetectedLedgerAccount;
   isScanning: boolean;
-  /** Whether a scan has finished, even if it failed or found nothing. */
+  /** Whether the last scan has succeeded, even if it found nothing. */
   hasScanned: boolean;
   isImporting: boolean;
   isVerifying: boolean;
@@ -40,7 +40,13 @@ export function importReducer(state: ImportState, action: ImportAction): ImportS
   switch (action.type) {
     case 'setAccounts': {
       const { accounts, selectedIndexes, previewAccount } = action;
-      return { ...state, accounts, selectedIndexes: new Set(selectedIndexes), previewAccount };
+      return {
+        ...state,
+        accounts,
+        selectedIndexes: new Set(selectedIndexes),
+        previewAccount,
+        hasScanned: true,
+      };
     }
     case 'toggleIndex': {
       const selectedIndexes = new Set(state.selectedIndexes);
@@ -53,7 +59,7 @@ export function importReducer(state: ImportState, action: ImportAction): ImportS
     case 'setStatus':
       return { ...state, statusMessage: action.message };
     case 'setScanning':
-      return { ...state, isScanning: action.value, hasScanned: state.hasScanned || !action.value };
+      return { ...state, isScanning: action.value, hasScanned: state.hasScanned && !action.value };
     case 'setImporting':
       return { ...state, isImporting: action.value };
     case 'setVerifying':
