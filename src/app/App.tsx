@@ -49,9 +49,10 @@ function AppContent() {
   return (
     <View style={[styles.fill, { backgroundColor: background }]}>
       <StatusBar style={statusBar === 'light-content' ? 'light' : 'dark'} animated />
-      {fontsReady && <AppNavigator />}
-      <DialogHost />
-      <Toasts />
+      <Toasts>
+        {fontsReady && <AppNavigator />}
+        <DialogHost />
+      </Toasts>
     </View>
   );
 }

@@ -26,7 +26,6 @@ export function showRequests(service: WalletConnectService): () => void {
       if (wasClosed) void declineRequest(request);
       return;
     }
-    if (shown && !service.requests.isAnswered(shown)) showRequestClosed();
     shown = request;
     // Each rejected request leaves an error screen. Only the last one is kept, so that a dApp can't open many of them
     const outdated = others.filter(({ name }) => name === 'WalletConnectError').slice(0, -1);
@@ -38,6 +37,9 @@ export function showRequests(service: WalletConnectService): () => void {
 
   const stops = [
     service.events.on('request_changed', syncRootStack),
+    service.events.on('requests_unanswered', (requests) =>
+      showRequestClosed(shown !== undefined && !requests.includes(shown)),
+    ),
     rootStack.onChange(syncRootStack),
   ];
   return () => stops.forEach((stop) => stop());

@@ -38,6 +38,7 @@ export class Connections {
       },
       isAwaited: (request) => this.isAwaited(request),
       onCurrentChange: () => events.emit('request_changed', undefined),
+      onUnanswered: (requests) => events.emit('requests_unanswered', requests),
     }));
 
     // Listen before the clients connect: the request for which the app was opened arrives first

@@ -173,7 +173,7 @@ describe('while the relay or bridge can not be reached or is slow', () => {
       const dApp = await connect(version);
       const { request, response } = await sendRequest(dApp);
       await injectFault({ path: '/wc/*', kind: 'dropped' });
-      expect(await service.requests.approve(request, ['c2lnbmVk'])).toBe(false);
+      expect(await service.requests.approve(request, ['c2lnbmVk'])).toBe('onItsWay');
       expect(await service.requests.reject(request)).toBe(false);
       expect(service.currentRequest).toBeUndefined();
       await removeFaults();

@@ -71,5 +71,7 @@ export interface WalletConnectEvents {
   connection_error: unknown;
   /** `currentRequest` may have changed. */
   request_changed: undefined;
+  /** Requests have expired or their dApp has disconnected, before the user has answered them. */
+  requests_unanswered: WalletConnectRequestEvent[];
   sessions_changed: undefined;
 }

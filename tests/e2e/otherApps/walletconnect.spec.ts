@@ -114,6 +114,26 @@ for (const version of [1, 2] as const) {
       await shows(page, 'No Connected dApps');
     });
 
+    test('whoever unlocks the wallet is told that a request was closed while it was locked', async ({
+      page,
+      devnet,
+      newDApp,
+    }) => {
+      const dApp = await connect(page, await newDApp(version));
+      void requestSignatures(dApp, toRequestEntry(payment(devnet.world.chains.zun, 1)));
+      await shows(page, 'WalletConnect Request');
+      await expect.poll(() => storedRequests(page)).toBe(1);
+      await page.reload();
+      await shows(page, 'Enter your PIN to unlock');
+      await expect(page.getByRole('button', { name: 'Sign', includeHidden: true })).toBeAttached();
+      await dApp.disconnect();
+      await expect.poll(() => storedRequests(page)).toBe(0);
+      const message = page.getByText('Request Closed');
+      await expect(message).not.toBeInViewport();
+      await typePin(page);
+      await expect(message).toBeInViewport();
+    });
+
     test('several requests are shown in order, even after a restart', async ({
       page,
       devnet,
@@ -134,6 +154,7 @@ for (const version of [1, 2] as const) {
       await sign(page);
       zun.submit((await first!).map(decodeSigned));
       await shows(page, '2.000000 ZUN');
+      await expect(page.getByText('2 more requests pending')).toBeInViewport();
       await press(page, 'Reject');
       await shows(page, '3.000000 ZUN');
       await press(page, 'Reject');

@@ -6,17 +6,31 @@ import { offerToDisconnect } from './offerToDisconnect';
 
 const pendingRequests = () => WalletConnectService.getInstance().requests;
 
+const notDelivered = {
+  onItsWay: {
+    text1: 'Signed, and on Its Way',
+    text2: 'Your signature reaches the dApp when the connection is back. It cannot be taken back.',
+  },
+  unclear: {
+    text1: 'Signed',
+    text2:
+      'The dApp has stopped waiting while your signature was being sent. See there whether it has arrived.',
+  },
+};
+
 /** Rejects if the dApp no longer waits for the signatures. */
 export async function sendSignatures(request: WalletConnectRequestEvent, signed: SignedEntries) {
-  const isDelivered = await pendingRequests().approve(request, signed);
+  const delivery = await pendingRequests().approve(request, signed);
   const queueSize = pendingRequests().unansweredCount;
   const next = queueSize > 0 ? 'Processing next request...' : 'You can now return to the dApp.';
   Toast.show({
     type: 'walletConnectSuccess',
-    text1: isDelivered ? 'Transaction Signed Successfully' : 'Signed, and on Its Way',
-    text2: isDelivered
-      ? `Your transaction has been signed and sent back to the dApp. ${next}`
-      : 'Your signature reaches the dApp when the connection is back. It cannot be taken back.',
+    ...(delivery === 'received'
+      ? {
+          text1: 'Transaction Signed Successfully',
+          text2: `Your transaction has been signed and sent back to the dApp. ${next}`,
+        }
+      : notDelivered[delivery]),
     visibilityTime: 5000,
     props: { queueSize },
   });
@@ -43,11 +57,13 @@ export async function declineRequest(request: WalletConnectRequestEvent) {
   });
 }
 
-/** Explains why the screen of a request has closed without an action of the user. */
-export function showRequestClosed() {
+/** For a request that has ended without an answer of the user. `isOther`: another one is on the screen. */
+export function showRequestClosed(isOther: boolean) {
   Toast.show({
     type: 'info',
     text1: 'Request Closed',
-    text2: 'It has expired, or its dApp is no longer connected.',
+    text2: isOther
+      ? 'Another request has expired, or its dApp is no longer connected.'
+      : 'It has expired, or its dApp is no longer connected.',
   });
 }

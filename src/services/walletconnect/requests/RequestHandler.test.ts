@@ -16,6 +16,7 @@ const failToSend = () => Promise.reject(new Error('offline'));
 
 function newHandler(isAwaited = (_: { id: number }) => true) {
   const answers: string[] = [];
+  const unanswered: number[] = [];
   const sendResult = jest.fn(
     async ({ id }: { id: number }, _: unknown) => void answers.push(`${id} signed`),
   );
@@ -28,8 +29,10 @@ function newHandler(isAwaited = (_: { id: number }) => true) {
         typeof answer === 'string' ? sendError(request, answer) : sendResult(request, answer),
       isAwaited,
       onCurrentChange() {},
+      onUnanswered: (requests) => unanswered.push(...requests.map(({ id }) => id)),
     }),
     answers,
+    unanswered,
     sendResult,
     sendError,
   };
@@ -120,7 +123,7 @@ describe('signatures that can not be delivered immediately', () => {
 
   test('let the next request be shown, can not be replaced by a rejection, and arrive once online', async () => {
     const { handler, answers, arrived, sendResult } = await signOffline();
-    expect(await arrived).toBe(false);
+    expect(await arrived).toBe('onItsWay');
     expect(await handler.reject(request(1))).toBe(false);
     handler.receive(request(1));
     expect([handler.current?.id, handler.unansweredCount]).toEqual([2, 1]);
@@ -148,8 +151,23 @@ describe('signatures that can not be delivered immediately', () => {
     const arrived = handler.approve(request(1), []);
     expect(await handler.reject(request(1))).toBe(false);
     await pass(5_000);
-    expect(await arrived).toBe(true);
+    expect(await arrived).toBe('received');
     expect(answers).toEqual(['1 signed']);
+  });
+
+  test('may have arrived if the dApp disconnects before it confirms them, but not if it did so before', async () => {
+    let isAwaited = true;
+    const { handler, sendResult, unanswered } = newHandler(() => isAwaited);
+    await handler.open();
+    for (const id of [1, 2]) handler.receive(request(id));
+    sendResult.mockImplementationOnce(async () => {
+      isAwaited = false;
+      throw new Error('The connection was closed');
+    });
+    expect(await handler.approve(request(1), ['signed'])).toBe('unclear');
+    await expect(handler.approve(request(2), ['signed'])).rejects.toThrow('no longer waits');
+    expect(sendResult).toHaveBeenCalledTimes(1);
+    expect(unanswered).toEqual([]);
   });
 
   test('are no longer sent if the dApp does not wait for them, or after a reset', async () => {
@@ -179,6 +197,23 @@ test('the eleventh waiting request is refused, and so are those that wait too lo
   await jest.advanceTimersByTimeAsync(1);
   expect(answers.filter((answer) => answer.includes('expired'))).toHaveLength(10);
   expect([handler.current?.id, handler.unansweredCount]).toEqual([1, 1]);
+});
+
+test('requests that end without an answer of the user are reported, also those from before a restart', async () => {
+  const { handler, unanswered } = await handlerWith(1, 2, 3, 4);
+  await handler.reject(request(1));
+  handler.drop(({ id }) => id <= 2);
+  expect(unanswered).toEqual([2]);
+  await jest.advanceTimersByTimeAsync(60_001);
+  expect(unanswered).toEqual([2, 4]);
+  await jest.advanceTimersByTimeAsync(60_001);
+
+  const restarted = newHandler(() => false);
+  await restarted.handler.open();
+  expect(restarted.unanswered).toEqual([3]);
+  await restarted.handler.close();
+  await handler.close();
+  expect(unanswered).toEqual([2, 4]);
 });
 
 test('after a restart the same request is shown first, in whatever order they arrive again', async () => {

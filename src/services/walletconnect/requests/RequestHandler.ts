@@ -20,7 +20,12 @@ interface RequestCallbacks {
   isAwaited(request: Request): boolean;
   /** `current` may have changed. */
   onCurrentChange(): void;
+  /** These requests have ended, although the user has not answered them. */
+  onUnanswered(requests: Request[]): void;
 }
+
+/** "unclear": the dApp has stopped waiting while they were being sent, perhaps because they had arrived. */
+export type Delivery = 'received' | 'onItsWay' | 'unclear';
 
 const MAX_QUEUE_SIZE = 10;
 const MAX_QUEUE_TIME_MS = 60_000;
@@ -68,11 +73,6 @@ export class RequestHandler {
     return this.queue.getUnanswered().length;
   }
 
-  isAnswered(request: Request): boolean {
-    const isOpen = this.queue.getUnanswered().some((entry) => entry.request === request);
-    return this.queue.has(request) && !isOpen;
-  }
-
   /** Starts to show requests that dApps still wait for, those from before the restart first. */
   async open(): Promise<void> {
     await this.runExclusive(async () => {});
@@ -91,15 +91,15 @@ export class RequestHandler {
     this.updateQueue();
   }
 
-  /** Resolves to true if the dApp has received the signatures. Rejects if it no longer waits for them. */
-  async approve(request: Request, result: SignedEntries): Promise<boolean> {
+  /** Rejects if the dApp no longer waits for the signatures, so that they were not sent. */
+  async approve(request: Request, result: SignedEntries): Promise<Delivery> {
     const entry = this.findAnswerable(request);
     if (!entry) throw new NotAwaitedError();
     this.rejections.reset();
-    const isDelivered = await this.answer(entry, result);
+    const delivery = await this.answer(entry, result);
     this.finishCurrent(entry);
-    if (isDelivered === false) throw new NotAwaitedError();
-    return isDelivered === true;
+    if (delivery === 'notSent') throw new NotAwaitedError();
+    return delivery;
   }
 
   /** The next request is shown immediately. Resolves to true if the dApp has received this rejection. */
@@ -109,12 +109,14 @@ export class RequestHandler {
     this.rejections.add(request.topic);
     const sending = this.answer(entry, message);
     this.finishCurrent(entry);
-    return (await sending) === true;
+    return (await sending) === 'received';
   }
 
   /** Removes requests that no dApp waits for. Ignored until `open`, as not all connections are known before. */
   drop(matches: (request: Request) => boolean): void {
-    if (this.state === 'open') this.remove(matches);
+    if (this.state !== 'open') return;
+    this.reportUnanswered(this.queue.getUnanswered().filter(({ request }) => matches(request)));
+    this.remove(matches);
   }
 
   /** Can't be undone. Resolves when nothing more will be stored. */
@@ -137,6 +139,10 @@ export class RequestHandler {
     this.updateQueue();
   }
 
+  private reportUnanswered(entries: QueueEntry[]): void {
+    if (entries.length > 0) this.callbacks.onUnanswered(entries.map(({ request }) => request));
+  }
+
   private finishCurrent(entry: QueueEntry): void {
     this.queue.finishCurrent(entry);
     this.updateQueue();
@@ -146,6 +152,7 @@ export class RequestHandler {
     const { queue } = this;
     if (this.state === 'open') {
       const overdue = queue.getWaiting().filter((entry) => isOlder(entry, MAX_QUEUE_TIME_MS));
+      this.reportUnanswered(overdue);
       for (const entry of overdue) void this.answer(entry, EXPIRED);
       queue.current ??= queue.getWaiting()[0];
       for (const entry of queue.getWaiting().slice(MAX_QUEUE_SIZE)) void this.answer(entry, FULL);
@@ -164,32 +171,35 @@ export class RequestHandler {
     );
   }
 
-  /** The result of `deliver`, or undefined if the answer is still being sent after the longest wait. */
-  private async answer(entry: QueueEntry, answer: SignaturesOrError): Promise<boolean | undefined> {
+  private async answer(
+    entry: QueueEntry,
+    answer: SignaturesOrError,
+  ): Promise<Delivery | 'notSent'> {
     Object.assign(entry, { answer, timestamp: Date.now() });
     await this.store();
-    return withTimeLimit(this.deliver(entry), MAX_DELIVERY_WAIT_MS);
+    return (await withTimeLimit(this.deliver(entry), MAX_DELIVERY_WAIT_MS)) ?? 'onItsWay';
   }
 
-  /** Sends the answer until the dApp has received it. Resolves to false if the dApp no longer waits for it. */
-  private async deliver(entry: QueueEntry): Promise<boolean> {
+  /** Sends the answer until the dApp has received it or no longer waits for it. */
+  private async deliver(entry: QueueEntry): Promise<Delivery | 'notSent'> {
     const { request, answer } = entry;
     const isStillAwaited = () =>
       this.queue.getAll().includes(entry) &&
       !isOlder(entry, MAX_ANSWER_AGE_MS) &&
       this.callbacks.isAwaited(request);
-    let isDelivered = false;
-    for (let attempt = 1; !isDelivered && isStillAwaited(); attempt++) {
+    let delivery: Delivery | 'notSent' = 'notSent';
+    while (delivery !== 'received' && isStillAwaited()) {
       try {
         await this.callbacks.send(request, answer!);
-        isDelivered = true;
+        delivery = 'received';
       } catch (error) {
-        if (attempt === 1) console.warn('A dApp could not be reached:', error);
-        await wait(RETRY_DELAY_MS);
+        if (delivery === 'notSent') console.warn('A dApp could not be reached:', error);
+        delivery = 'unclear';
+        if (isStillAwaited()) await wait(RETRY_DELAY_MS);
       }
     }
     this.remove((other) => other === request);
-    return isDelivered;
+    return delivery;
   }
 
   private async store(): Promise<void> {
