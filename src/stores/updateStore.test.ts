@@ -3,7 +3,7 @@ import Toast from 'react-native-toast-message';
 import { fetchText } from '@/platform/http/fetchText';
 import { generalStorage } from '@/platform/storage/generalStorage';
 import { updateService } from '@/platform/updates/updateService';
-import { useUpdateStore } from './updateStore';
+import { updateHooks, useUpdateStore } from './updateStore';
 
 jest.mock('react-native-toast-message', () => ({ show: jest.fn() }));
 jest.mock('@/platform/http/fetchText');
@@ -114,6 +114,26 @@ test.each([
     expect(service.reload).toHaveBeenCalledTimes(n);
   },
 );
+
+test('a download that ends while the user is busy restarts the app only when it is tapped again', async () => {
+  let isBusy = true;
+  updateHooks.watchUser = () => () => !isBusy;
+  await store().checkForUpdate({ silent: true });
+  await store().downloadAndInstall();
+  expect(service.reload).not.toHaveBeenCalled();
+  expect(toasts()).toEqual(['Update ready']);
+  expect(store()).toMatchObject({
+    isUpdateAvailable: true,
+    isDownloaded: true,
+    isInstalling: false,
+  });
+  isBusy = false;
+  service.pendingId.mockReturnValue('A');
+  await store().downloadAndInstall();
+  expect(service.fetch).toHaveBeenCalledTimes(1);
+  expect(service.reload).toHaveBeenCalled();
+  updateHooks.watchUser = undefined;
+});
 
 test('a dismissal survives a restart and a check, until there is another update', async () => {
   await store().checkForUpdate();

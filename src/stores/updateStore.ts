@@ -25,6 +25,11 @@ interface UpdateStore {
   dismissUpdate(): Promise<void>;
 }
 
+export const updateHooks: {
+  /** Called when the user starts an installation. Returns a function that tells whether the app may restart now. */
+  watchUser?: () => () => boolean;
+} = {};
+
 const DISMISSED = '@update/dismissedUpdateId';
 
 const noOffer = { isUpdateAvailable: false, updateId: undefined, isDownloaded: false };
@@ -64,6 +69,7 @@ export const useUpdateStore = create<UpdateStore>()((set, get) => {
 
   /** Restarts the app with the update, or returns the reason why it was not installed. */
   async function install(): Promise<Notice | undefined> {
+    const mayRestart = updateHooks.watchUser?.();
     const { updateId: id, isDownloaded } = get();
     if (!id) return withdrawOffer(notices.rejected);
     set(isDownloaded ? { isInstalling: true } : { isDownloading: true });
@@ -84,6 +90,7 @@ export const useUpdateStore = create<UpdateStore>()((set, get) => {
 
     set({ isDownloading: false, isDownloaded: true, isInstalling: true });
     await clearDismissal();
+    if (mayRestart?.() === false) return notices.ready;
     await updateService.reload();
     return undefined;
   }

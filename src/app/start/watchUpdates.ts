@@ -1,6 +1,20 @@
+import { navigationRef } from '@/app/navigationRef';
+import { isDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
+import { isPhraseAtRisk } from '@/screens/onboarding/create/useConfirmPhraseLoss';
 import { updateService } from '@/platform/updates/updateService';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
-import { useUpdateStore } from '@/stores/updateStore';
+import { updateHooks, useUpdateStore } from '@/stores/updateStore';
+
+let moves = 0;
+
+/**
+ * A restart would lose a form or a recovery phrase that is being written down. So the user must not have opened anything
+ * since the installation was started.
+ */
+function watchUser(): () => boolean {
+  const movesBefore = moves;
+  return () => moves === movesBefore && !isDoNotDisturb() && !isPhraseAtRisk();
+}
 
 /**
  * Checks for an update once, and offers each update that the service has downloaded. This doesn't depend on any screen,
@@ -8,6 +22,8 @@ import { useUpdateStore } from '@/stores/updateStore';
  */
 export async function watchUpdates(): Promise<void> {
   if (!updateService.isEnabled || (await getAppModeEarly()) === 'signer') return;
+  navigationRef.addListener('state', () => (moves += 1));
+  updateHooks.watchUser = watchUser;
   const { loadDismissedUpdateId, checkForUpdate, setUpdateAvailable } = useUpdateStore.getState();
   await loadDismissedUpdateId();
   let offeredId: string | undefined;

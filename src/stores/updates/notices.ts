@@ -13,6 +13,11 @@ const failure = (title: string, fallback: string) => (error: unknown) =>
 export const notices = {
   upToDate: notice('info', 'No updates available', 'You are running the latest version'),
   available: notice('success', 'Update available', 'Go to Home to download and install'),
+  ready: notice(
+    'success',
+    'Update ready',
+    'Finish what you have begun, then restart the app from Home',
+  ),
   withoutId: notice('error', 'Update error', 'Update has no identifier'),
   rejected: notice('error', 'Update rejected', 'This update failed security validation'),
   unverified: notice(

@@ -40,6 +40,48 @@ test('a valid update is offered, can be dismissed, and runs after the installati
   await expect(page.getByText('You are running the latest version')).toBeVisible();
 });
 
+test('an update whose download ends while a recovery phrase is shown restarts the app only when asked', async ({
+  page,
+  devnet,
+}) => {
+  devnet.world.updates.publish();
+  await importWallet(page, people.alice.mnemonic);
+  let finishDownload = () => {};
+  const finished = new Promise<void>((resolve) => (finishDownload = resolve));
+  await expect(banner(page)).toBeVisible();
+  await page.route('**/updates/manifest', async (route) => {
+    await finished;
+    await route.continue();
+  });
+  await banner(page).click();
+  await expect(page.getByText('Downloading update...')).toBeVisible();
+
+  for (const name of [
+    /^Account selector/,
+    'Add account',
+    'Create New Account',
+    'Generate New Account',
+  ])
+    await page.getByRole('button', { name }).last().click();
+  const words = page.getByLabel(/^\d+: [a-z]+$/);
+  await expect(words).toHaveCount(25);
+  const written = await words.allTextContents();
+  finishDownload();
+  await expect(page.getByText('Finish what you have begun')).toBeVisible();
+
+  // Nor when the user looks at another tab
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await button(page, 'Tap to restart the app').click();
+  await expect(page.getByText('Installing update...')).toHaveCount(0);
+  await page.getByRole('tab', { name: 'Settings' }).click();
+  await expect(words).toHaveText(written);
+
+  await button(page, 'Go back').last().click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Go Back' }).click();
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await Promise.all([page.waitForEvent('load'), button(page, 'Tap to restart the app').click()]);
+});
+
 test('unverified, forged, unlisted and revoked updates are not offered', async ({
   page,
   devnet,

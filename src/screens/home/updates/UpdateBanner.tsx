@@ -12,6 +12,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 interface UpdateBannerProps {
   onInstall: () => void;
   onDismiss: () => void;
+  isDownloaded?: boolean;
   isDownloading?: boolean;
   isInstalling?: boolean;
 }
@@ -24,13 +25,20 @@ export function UpdateOffer() {
     <UpdateBanner
       onInstall={store.downloadAndInstall}
       onDismiss={store.dismissUpdate}
+      isDownloaded={store.isDownloaded}
       isDownloading={store.isDownloading}
       isInstalling={store.isInstalling}
     />
   );
 }
 
-function UpdateBanner({ onInstall, onDismiss, isDownloading, isInstalling }: UpdateBannerProps) {
+function UpdateBanner({
+  onInstall,
+  onDismiss,
+  isDownloaded,
+  isDownloading,
+  isInstalling,
+}: UpdateBannerProps) {
   const styles = useThemedStyles(createStyles);
   const { success, textSecondary } = useThemeColors();
   const isBusy = Boolean(isDownloading || isInstalling);
@@ -38,7 +46,9 @@ function UpdateBanner({ onInstall, onDismiss, isDownloading, isInstalling }: Upd
     ? ['Downloading update...', 'Please wait']
     : isInstalling
       ? ['Installing update...', 'Restarting app']
-      : ['Update available', 'Tap to download and install'];
+      : isDownloaded
+        ? ['Update ready', 'Tap to restart the app']
+        : ['Update available', 'Tap to download and install'];
   return (
     <Animated.View
       entering={FadeInUp.duration(400).springify()}

@@ -1,5 +1,11 @@
 import { useNavigation, usePreventRemove } from '@react-navigation/native';
+import { useEffect } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
+
+let phrasesAtRisk = 0;
+
+/** Whether there is a new recovery phrase on any screen, also of another tab. A restart of the app would lose it. */
+export const isPhraseAtRisk = (): boolean => phrasesAtRisk > 0;
 
 /**
  * Asks for confirmation before the user leaves a screen with a new recovery phrase. If the screen has an earlier step,
@@ -7,6 +13,12 @@ import { showDialog } from '@/platform/dialogs/dialogs';
  */
 export function useConfirmPhraseLoss(isAtRisk: boolean, returnToStep?: () => void): void {
   const navigation = useNavigation();
+
+  useEffect(() => {
+    if (!isAtRisk) return;
+    phrasesAtRisk += 1;
+    return () => void (phrasesAtRisk -= 1);
+  }, [isAtRisk]);
 
   usePreventRemove(isAtRisk, ({ data: { action } }) => {
     const leave = () => navigation.dispatch(action);
