@@ -59,6 +59,12 @@ export interface AssetRouteParams {
   networkId?: NetworkId;
 }
 
+export interface ReceiveRouteParams {
+  assetName?: string;
+  /** Default: the current network's coin. */
+  asset?: { assetId: number; networkId: NetworkId; withTwins?: boolean };
+}
+
 /** The asset to sell. Default network: the Zun network. */
 export type SwapRouteParams = Partial<Omit<AssetRouteParams, 'mappingId'>>;
 
@@ -210,7 +216,7 @@ export type ScreenParamList = {
 
   // Payments
   Send: SendRouteParams | undefined;
-  Receive: { assetName?: string; assetId?: number; accountId?: string } | undefined;
+  Receive: ReceiveRouteParams | undefined;
   Swap: SwapRouteParams | undefined;
   /** Parameters are set right after a claim, when the service still lists the claimed tokens. */
   ClaimableTokens: { pendingRefresh?: boolean; claimedItemIds?: string[] } | undefined;

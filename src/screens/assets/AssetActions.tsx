@@ -2,9 +2,17 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 
 import { ActionRow } from '@/components/ui/buttons/ActionRow';
 import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
+import type { NetworkId } from '@/services/network/networks';
+
+interface AssetActionsProps {
+  asset: AssetRouteParams & { networkId: NetworkId };
+  canSwap: boolean;
+  /** The page shows the asset and its twins as one. */
+  withTwins?: boolean;
+}
 
 /** Buttons to send, swap and receive an asset. */
-export function AssetActions({ asset, canSwap }: { asset: AssetRouteParams; canSwap: boolean }) {
+export function AssetActions({ asset, canSwap, withTwins }: AssetActionsProps) {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { assetName, assetId, accountId, networkId } = asset;
   const swap = {
@@ -20,7 +28,8 @@ export function AssetActions({ asset, canSwap }: { asset: AssetRouteParams; canS
         {
           icon: 'arrow-down',
           label: 'Receive',
-          onPress: () => navigate('Receive', { assetName, assetId, accountId }),
+          onPress: () =>
+            navigate('Receive', { assetName, asset: { assetId, networkId, withTwins } }),
         },
       ]}
     />

@@ -3,38 +3,34 @@ import { formatUpdateTime } from '@/components/assets/formatUpdateTime';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
-import { useCurrentNetwork } from '@/stores/networkStore';
+import type { ReceiveRouteParams } from '@/navigation/routes';
 import { largestFittingSize } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
 import { typography } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { useCoinBalance } from './useCoinBalance';
+import { useReceivedBalance } from './useReceivedBalance';
 
 /**
- * The account's balance of the current network's coin. The last known amount stays visible while it is being
- * refreshed. The caption says how old it is, always on one line, because the QR code below must not move while it is
- * being scanned.
+ * The account's balance of what it receives. The last known amount stays visible while it is being refreshed. The
+ * caption says how old it is, always on one line, because the QR code below must not move while it is being scanned.
  */
-export function BalanceCard() {
+export function BalanceCard(received: ReceiveRouteParams) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const networkId = useCurrentNetwork();
-  const { account, amount, updatedAt, isCurrent, isUpdating, isLoading } =
-    useCoinBalance(networkId);
+  const { account, text, isKnown, updatedAt, isCurrent, isUpdating, isLoading } =
+    useReceivedBalance(received);
   const takesLong = useTakesLong(isUpdating);
-  const text = formatCoinsWithSymbol(amount ?? '--', networkId);
   // If not even the smallest size fits, the amount wraps
   const fontSize = largestFittingSize(text, amountSizes, useScaledWidth(HORIZONTAL_PADDING));
   if (!account) return null;
 
   let caption = 'Current Balance';
   if (isUpdating && (takesLong || !isCurrent)) caption = 'Updating...';
-  else if (!isCurrent && amount !== undefined)
+  else if (!isCurrent && isKnown)
     caption = `Last known${updatedAt ? `, ${formatUpdateTime(updatedAt)}` : ''}`;
   return (
     <GlassCard style={styles.card}>
-      {amount !== undefined || !isLoading ? (
+      {isKnown || !isLoading ? (
         <>
           <Text numberOfLines={1} style={styles.caption}>
             {caption}

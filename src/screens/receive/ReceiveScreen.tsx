@@ -32,7 +32,7 @@ export function ReceiveScreen() {
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
       >
-        <BalanceCard />
+        <BalanceCard {...params} />
         {address ? (
           <>
             <AddressBlock address={address} />

@@ -73,6 +73,7 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
       <AssetActions
         asset={{ ...asset, assetId: row.assetId, networkId: row.primaryNetwork }}
         canSwap={canSwap}
+        withTwins
       />
       <NetworkBalances
         title="Balances by Network"
