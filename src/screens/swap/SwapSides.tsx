@@ -10,6 +10,7 @@ import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { SwapToken } from '@/services/swap/types';
 import { largestFittingSize } from '@/theme/fittingSize';
+import { formatMinimum } from '@/utils/numbers/formatting';
 import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -37,7 +38,8 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const disabled = swap.isBusy;
   const isStale = useTakesLong(swap.isBalanceStale);
   const isInvalid = !!input && amount === undefined && !/^[.,]?$/.test(text);
-  const expected = quote && output ? amountText(quote.outputAmount, output.decimals) : '0.0';
+  const expected =
+    quote && output ? formatMinimum(BigInt(quote.outputAmount), output.decimals) : '0.0';
   const balance =
     input && inputBalance !== undefined
       ? amountText(inputBalance, input.decimals, input.decimals)

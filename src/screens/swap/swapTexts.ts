@@ -1,5 +1,5 @@
 import type { SwapToken } from '@/services/swap/types';
-import { formatAssetBalance, formatNumber } from '@/utils/numbers/formatting';
+import { formatAssetBalance, formatMinimum, formatNumber } from '@/utils/numbers/formatting';
 
 const FRACTION_DIGITS = 6;
 
@@ -23,6 +23,10 @@ export function amountText(
 
 export const tokenText = (amount: bigint | string, { decimals, symbol }: SwapToken) =>
   `${amountText(amount, decimals)} ${symbol}`;
+
+/** Of what a quote promises. Shorter, and never rounded up. */
+export const quotedText = (amount: string, { decimals, symbol }: SwapToken) =>
+  `${formatMinimum(BigInt(amount), decimals)} ${symbol}`;
 
 export const rateText = (rate: number) => formatNumber(rate, withMaxDecimals(FRACTION_DIGITS));
 

@@ -13,7 +13,7 @@ import { Icon } from '@/components/ui/Icon';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { LiveText } from '@/components/ui/content/LiveText';
-import { rateText, tokenText, UNKNOWN } from '@/screens/swap/swapTexts';
+import { quotedText, rateText, UNKNOWN } from '@/screens/swap/swapTexts';
 import type { SwapQuote, SwapToken } from '@/services/swap/types';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
@@ -103,7 +103,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
         <DetailRow
           label="Minimum Received"
           mark={infoIcon}
-          value={tokenText(quote.minimumOutputAmount, outputToken)}
+          value={quotedText(quote.minimumOutputAmount, outputToken)}
         />
         <Pressable
           accessibilityRole="button"
