@@ -122,6 +122,7 @@ export function AssetOptInModal({ visible, onClose, onSuccess }: AssetOptInModal
           search.assets.length > 0 && (
             <AssetResults
               assets={search.assets}
+              networkId={networkId}
               hasMore={search.nextToken !== undefined}
               isLoadingMore={search.isLoadingMore === true}
               onChoose={choice.choose}

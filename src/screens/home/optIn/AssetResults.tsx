@@ -3,13 +3,17 @@ import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-nati
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { SheetSection } from '@/components/ui/overlays/SheetSection';
+import type { NetworkId } from '@/services/network/networks';
+import { isKnownToken } from '@/services/network/tokens/lookalikeNames';
 import type { AssetRecord } from '@/services/network/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { KnownBadge } from './KnownBadge';
 import { nameOf } from './useOptIn';
 
 interface AssetResultsProps {
   assets: AssetRecord[];
+  networkId: NetworkId;
   hasMore: boolean;
   isLoadingMore: boolean;
   onChoose: (asset: AssetRecord) => void;
@@ -18,6 +22,7 @@ interface AssetResultsProps {
 
 export function AssetResults({
   assets,
+  networkId,
   hasMore,
   isLoadingMore,
   onChoose,
@@ -43,6 +48,7 @@ export function AssetResults({
                 {[asset.params['unit-name'], `ID: ${asset.index}`].filter(Boolean).join(' • ')}
               </Text>
             </View>
+            {isKnownToken(asset.index, networkId) && <KnownBadge />}
             <Icon name="chevron-forward" size={18} color={textMuted} />
           </Pressable>
         ))}

@@ -5,11 +5,13 @@ import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import type { NetworkId } from '@/services/network/networks';
+import { isKnownToken } from '@/services/network/tokens/lookalikeNames';
 import type { AssetRecord } from '@/services/network/types';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
+import { KnownBadge } from './KnownBadge';
 import { nameOf } from './useOptIn';
 
 interface ChosenAssetProps {
@@ -46,6 +48,7 @@ export function ChosenAsset({
           {nameOf(asset)}
         </Text>
         {unitName && <Text style={styles.text}>{unitName}</Text>}
+        {isKnownToken(asset.index, networkId) && <KnownBadge />}
       </View>
       <View>
         {details.map(([label, value]) => (

@@ -84,6 +84,12 @@ const resemblesKnownName = (text?: string): boolean =>
 const isBridged = (id: number, networkId?: string) =>
   networkId === 'zun-mainnet' && bridgedIds.has(id);
 
+/** Whether the token is a coin or one of the bridge's. */
+export const isKnownToken = (id: number, networkId: NetworkId): boolean =>
+  id === 0 ||
+  isBridged(id, networkId) ||
+  TokenMappingService.getInstance().getMappingForToken(id, networkId) !== undefined;
+
 /** Whether an unknown token imitates the name of a coin or of a known token. */
 export function hasLookalikeName(asset: MultiNetworkAssetBalance): boolean {
   const { assetId, isMapped, name, symbol, unitName, primaryNetwork } = asset;
@@ -92,10 +98,5 @@ export function hasLookalikeName(asset: MultiNetworkAssetBalance): boolean {
 }
 
 /** The symbol for places that show nothing else of the token. An imitated symbol is followed by the token's id. */
-export function disambiguateSymbol(symbol: string, id: number, networkId: NetworkId): string {
-  const isKnown =
-    id === 0 ||
-    isBridged(id, networkId) ||
-    TokenMappingService.getInstance().getMappingForToken(id, networkId);
-  return !isKnown && resemblesKnownName(symbol) ? `${symbol} #${id}` : symbol;
-}
+export const disambiguateSymbol = (symbol: string, id: number, networkId: NetworkId): string =>
+  resemblesKnownName(symbol) && !isKnownToken(id, networkId) ? `${symbol} #${id}` : symbol;
