@@ -13,6 +13,7 @@ import { withAlpha } from '@/theme/colorMath';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { quoteUnlessName } from '@/utils/sanitizeText';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { SentAmount } from './SentAmount';
@@ -119,7 +120,8 @@ function SentAsset(props: TransactionVerificationProps) {
   const { amount, assetSymbol, assetId, assetImageUrl, nftToken } = props;
   const { isNftTransfer, isZunTransaction } = props;
   const styles = useThemedStyles(createStyles);
-  const name = nftToken && (nftToken.metadata?.name || `Token #${nftToken.tokenId}`);
+  const name =
+    nftToken && (quoteUnlessName(nftToken.metadata?.name) || `Token #${nftToken.tokenId}`);
   const detail = isNftTransfer
     ? name
     : !isZunTransaction && assetId

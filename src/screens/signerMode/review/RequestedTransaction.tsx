@@ -12,6 +12,7 @@ import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol'
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { formatNft, formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import type { TokenAmount } from '@/services/transactions/review/types';
+import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatCoins, formatExactAmount } from '@/utils/numbers/formatting';
@@ -67,12 +68,14 @@ export function RequestedTransaction({ item, position }: RequestedTransactionPro
         )}
         {rekeyTo && (
           <Text style={[styles.text, styles.warning]}>
-            {`This transaction rekeys the account to ${rekeyTo}`}
+            This transaction rekeys the account to{' '}
+            <Text style={styles.address}>{String(rekeyTo)}</Text>
           </Text>
         )}
         {closeTo && (
           <Text style={[styles.text, styles.error]}>
-            {`This transaction closes the account to ${closeTo}`}
+            This transaction closes the account to{' '}
+            <Text style={styles.address}>{String(closeTo)}</Text>
           </Text>
         )}
         {risks.map((risk) => (
@@ -128,6 +131,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     amount: { ...typography.body, fontWeight: '700', color: colors.text },
     heading: { ...typography.body, fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
+    address: { ...typography.mono, letterSpacing: 0, fontFamily: monospace },
     warning: { fontWeight: '600', color: colors.warning },
     error: { fontWeight: '600', color: colors.error },
   });

@@ -110,7 +110,7 @@ test('the full details of an application call show its arguments and accounts, w
     }),
   );
   await fireEvent.press(screen.getByRole('button', { name: 'Show Full Details' }));
-  for (const text of ['Application ID', 'Leave an application', 'withdraw', carol])
+  for (const text of ['Application ID', 'Leave an application', '“withdraw”', carol])
     expect(screen.getByText(text)).toBeOnTheScreen();
 });
 

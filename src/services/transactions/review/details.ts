@@ -47,7 +47,7 @@ const MAX_SHOWN_BYTES = 128;
 const SHOWN_END = 32;
 
 /**
- * Printable ASCII is shown as text, anything else in hexadecimal. Of a long value only the beginning and the end are
+ * Printable ASCII is quoted as text, anything else is shown in hexadecimal. Of a long value only the beginning and the end are
  * shown, and a hash of all.
  */
 export function formatBytes(bytes: Uint8Array): string {
@@ -57,8 +57,7 @@ export function formatBytes(bytes: Uint8Array): string {
     return `${formatBytes(start)}…${formatBytes(bytes.slice(-SHOWN_END))} (${formatHash(bytes)})`;
   }
   const text = String.fromCharCode(...bytes);
-  const isUnambiguous = /^(?!0x|Empty$)[!-~]+( [!-~]+)*$/.test(text);
-  return isUnambiguous ? text : `0x${bytesToHex(bytes)}`;
+  return /^[!-~]+( [!-~]+)*$/.test(text) ? `“${text}”` : `0x${bytesToHex(bytes)}`;
 }
 
 /** For a program or another value that nobody could read. */

@@ -265,7 +265,7 @@ test('an unknown call shows its whole content', () => {
   const [item] = review(build(call(carried)));
   expect(item).toMatchObject({ title: 'Application call', calledContract: 9 });
   expect(item!.details.map(({ value }) => value)).toEqual(
-    expect.arrayContaining(['9', 'deposit', '0x00ff', { address: carol }, '11', '12, 13']),
+    expect.arrayContaining(['9', '“deposit”', '0x00ff', { address: carol }, '11', '12, 13']),
   );
 });
 
