@@ -11,6 +11,7 @@ import type { UnifiedTransactionAuthModalProps } from '@/components/signing/tran
 import type { RouteParamList } from '@/navigation/routes';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import { HigherFeeError } from '@/services/transactions/create/fees';
+import * as finishing from '@/services/transactions/send/finishTransaction';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { ConfirmationPage } from './ConfirmationPage';
 
@@ -90,6 +91,17 @@ test('a call that was made earlier is only repeated after "Send Again"', async (
   await complete();
   await choose('Send Again');
   expect(modal.request).toMatchObject({ type: 'appl', repeats: 'ID' });
+});
+
+test('whoever tries again after an unclear outcome finishes that call, also from the page itself', async () => {
+  const outcome = { status: 'unknown', transactionId: 'ID' } as const;
+  await act(async () => modal.onComplete(false, { success: false, outcome }));
+  const sent = { status: 'sent', transactionId: 'ID', isConfirmed: true, sentAt: 0 } as const;
+  const finish = jest.spyOn(finishing, 'finishTransaction').mockResolvedValue(sent);
+  await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
+  expect(finish.mock.lastCall![0]).toBe(outcome);
+  expect(modal.request).toBeNull();
+  expect(execute()).toBeDisabled();
 });
 
 test('the shown fee is the maximum, and a higher one is shown before it is authorised', async () => {

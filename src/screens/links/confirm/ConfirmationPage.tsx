@@ -4,7 +4,7 @@ import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { Footer } from '@/components/shell/Footer';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { handleHigherFee } from '@/components/signing/outcome/handleHigherFee';
-import { showOutcome } from '@/components/signing/outcome/showOutcome';
+import { finishAndWait, showOutcome } from '@/components/signing/outcome/showOutcome';
 import { CostOverview } from '@/components/signing/review/CostOverview';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
@@ -19,7 +19,12 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { LinkPage } from '@/screens/links/LinkPage';
 import type { Cost } from '@/services/transactions/review/cost';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { describeOutcome, wasSent } from '@/services/transactions/send/outcome';
+import {
+  describeOutcome,
+  isUnclear,
+  type SendOutcome,
+  wasSent,
+} from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import type { LinkFee } from './useLinkFee';
 
@@ -46,25 +51,26 @@ interface ConfirmationPageProps {
 export function ConfirmationPage(props: ConfirmationPageProps) {
   const { title, action, modal, fee, prepare, describeSuccess, intro, children } = props;
   const { items, costs, labels, isSettled } = useRequestReview(props.transactions);
-  const [failure, setFailure] = useState<string>();
+  const [error, setError] = useState<string>();
+  const [outcome, setOutcome] = useState<SendOutcome>();
   // Prevents a second submission if the page is visible again after a screen above it was closed
-  const [isDone, setIsDone] = useState(false);
+  const isDone = outcome !== undefined && wasSent(outcome);
+  const unclear = outcome && isUnclear(outcome) ? outcome : undefined;
   const { isBusy, run } = useOneAtATime();
   const leave = useCloseScreen();
   const { send, modal: signing } = useSending({ onEnd: report });
 
-  function report({ outcome, error }: SigningResult): void {
-    if (handleHigherFee(error, fee.networkId, fee.setHigherCost)) return;
-    if (!outcome) {
-      const reason = error && explainFailure(error);
-      setFailure(reason || 'Transaction failed');
+  function report(result: SigningResult): void {
+    if (handleHigherFee(result.error, fee.networkId, fee.setHigherCost)) return;
+    if (!result.outcome) {
+      const reason = result.error && explainFailure(result.error);
+      setError(reason || 'Transaction failed');
       showDialog('Transaction Failed', reason || 'Failed to submit transaction');
       return;
     }
-    setIsDone(wasSent(outcome));
-    setFailure(wasSent(outcome) ? undefined : describeOutcome(outcome).message);
-    showOutcome(outcome, {
-      success: { title: 'Success', message: describeSuccess(outcome.transactionId) },
+    setOutcome(result.outcome);
+    showOutcome(result.outcome, {
+      success: { title: 'Success', message: describeSuccess(result.outcome.transactionId) },
       needsConfirmation: true,
       onSent: leave,
       onFinished: (finished) => report({ success: false, outcome: finished }),
@@ -73,11 +79,14 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
 
   const confirm = () =>
     run(async () => {
-      setFailure(undefined);
+      if (unclear) return report({ success: false, outcome: await finishAndWait(unclear) });
+      setError(undefined);
+      setOutcome(undefined);
       const prepared = prepare?.();
       if (prepared) await send({ ...prepared, maxCost: fee.cost, summary: title });
     });
 
+  const failure = error ?? (outcome && !isDone && describeOutcome(outcome).message);
   const notice = failure ? (
     <Note icon="alert-circle" color="error">
       {failure}
@@ -98,7 +107,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
         fullWidth
         size="lg"
         variant={hasRisks(items) ? 'danger' : 'primary'}
-        label={action}
+        label={unclear ? 'Try Again' : action}
         loading={!isSettled || isBusy}
         disabled={!prepare || isDone}
         onPress={() => void confirm()}
