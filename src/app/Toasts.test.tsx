@@ -29,6 +29,7 @@ const openApp = () =>
             <Stack.Navigator>
               <Stack.Screen name="HomeMain">{() => null}</Stack.Screen>
               <Stack.Screen name="UniversalTransactionSigning">{() => null}</Stack.Screen>
+              <Stack.Screen name="QRScanner">{() => null}</Stack.Screen>
             </Stack.Navigator>
           </NavigationContainer>
         </View>
@@ -75,4 +76,21 @@ test('a message pushes a review down instead of covering it, and a notification 
   await show({ type: 'info', text1: 'Yes, sign this', onPress() {} });
   expect(room()).toBe(0);
   expect(announce).toHaveBeenCalledTimes(1);
+  await change(() => navigationRef.goBack());
+  expect(announce).toHaveBeenLastCalledWith('Yes, sign this', expect.anything());
+});
+
+test('a message that a sheet would cover on iPhones waits until it is closed, and then for the one before', async () => {
+  await openApp();
+  await change(() => navigationRef.navigate('QRScanner'));
+  await show({ type: 'info', text1: 'Closed' });
+  expect(announce).not.toHaveBeenCalled();
+  await act(async () => {
+    Toast.show({ type: 'success', text1: 'Scanned' });
+    navigationRef.goBack();
+  });
+  await change(() => {});
+  expect(announce.mock.calls.map(([text]) => text)).toEqual(['Scanned']);
+  await change(() => jest.advanceTimersByTime(4_000));
+  expect(announce.mock.calls.map(([text]) => text)).toEqual(['Scanned', 'Closed']);
 });

@@ -1,14 +1,16 @@
-import { type ReactNode, useEffect, useState, useSyncExternalStore } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
+import { Platform, StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Toast, { type ToastConfig, type ToastShowParams } from 'react-native-toast-message';
 
 import { toastConfig } from '@/components/ui/overlays/toastConfig';
 import type { RouteParamList } from '@/navigation/routes';
-import { useIsLocked, whenUnlocked } from '@/stores/auth/lockState';
+import { useIsLocked } from '@/stores/auth/lockState';
 import { spacing } from '@/theme/tokens';
 import { navigationRef } from './navigationRef';
+import { rootScreens } from './rootScreens';
+import { rootStack } from './rootStack';
 
 /** On these screens the user decides what to sign or to share. Messages push them down instead of covering a part. */
 const reviews: (keyof RouteParamList)[] = [
@@ -21,31 +23,44 @@ const reviews: (keyof RouteParamList)[] = [
   'RemoteSignerTransactionReview',
 ];
 
+const locations: Partial<Record<string, [string[], unknown]>> = rootScreens;
+
 const onNavigation = (listener: () => void) => navigationRef.addListener('state', listener);
 
-function isReviewOpen(): boolean {
+function currentPlace(): 'underSheet' | 'aboveReview' | 'aboveApp' {
+  const top = rootStack.routes()?.at(-1)?.name ?? '';
+  // iPhones show these screens above everything else of the app
+  if (Platform.OS === 'ios' && locations[top]?.[0].includes('rootSheet')) return 'underSheet';
   const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
-  return route !== undefined && reviews.includes(route.name);
+  return route && reviews.includes(route.name) ? 'aboveReview' : 'aboveApp';
 }
 
-/** Shows messages above the app. While it is locked nobody would see them, so they wait. */
+/** Shows messages above the app. As long as nobody would see them there, they wait. */
 export function Toasts({ children }: { children: ReactNode }) {
   const { top } = useSafeAreaInsets();
   const [message, setMessage] = useState<ToastShowParams>();
   const [height, setHeight] = useState(0);
   const [config] = useState(() => measured(setHeight));
-  const isReview = useSyncExternalStore(onNavigation, isReviewOpen);
+  const waiting = useRef<ToastShowParams>(undefined);
   const isLocked = useIsLocked();
-  // Notifications are the ones that can be pressed. Strangers can cause them, with words that seem to be about the review
-  const isNotification = message?.onPress !== undefined;
+  const place = useSyncExternalStore(onNavigation, currentPlace);
+  const isReview = place === 'aboveReview';
 
   useEffect(() => {
-    if (!message || !(isLocked || (isReview && isNotification))) return;
-    Toast.hide();
-    if (isLocked) whenUnlocked(() => Toast.show(message));
-  }, [message, isLocked, isReview, isNotification]);
+    // Only notifications can be pressed. Strangers can cause them, with words that seem to be about what is signed
+    const mustWait = ({ onPress }: ToastShowParams) =>
+      isLocked || place === 'underSheet' || (isReview && onPress !== undefined);
+    const next = waiting.current;
+    if (message && mustWait(message)) {
+      waiting.current = message;
+      Toast.hide();
+    } else if (!message && next && !mustWait(next)) {
+      waiting.current = undefined;
+      Toast.show(next);
+    }
+  }, [message, isLocked, place, isReview]);
 
-  const room = message && isReview && !isLocked && !isNotification ? height + GAP : 0;
+  const room = message && isReview ? height + GAP : 0;
   return (
     <>
       <Animated.View style={[styles.app, gliding, { paddingTop: room }]}>{children}</Animated.View>
