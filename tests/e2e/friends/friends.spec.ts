@@ -95,6 +95,7 @@ test('a friend’s name that was sold pays nobody before it is known who is mean
   await press(`Use ${short(carol)}`);
   await expect(page.getByText(carol.address)).toBeVisible();
   await page.getByRole('tab', { name: 'Home' }).click();
+  await press('Go back');
   await press('History');
   await expect(page.getByText('From: bob.zun').first()).toBeVisible();
 });
