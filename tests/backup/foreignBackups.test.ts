@@ -103,6 +103,7 @@ describe('the mode of the phone', () => {
         async () => {
           const isRestored = (await unlockAllKeys(PIN)).includes(carol);
           expect(await settings.appMode.load()).toBe(isRestored ? after : before);
+          expect(await Accounts.getCurrentWallet()).not.toHaveProperty('restoredMode');
           await settings.appMode.save(before);
           expect(await settings.appMode.load()).toBe(before);
         },

@@ -126,7 +126,7 @@ export interface WalletRecord {
   keysToDelete?: string[];
   /** Set by a restore until the user has chosen a new PIN. */
   isPinToBeSet?: boolean;
-  /** The app's mode since a restore. Set until the settings contain it too. */
+  /** Set by a restore until the app's mode is next read. */
   restoredMode?: 'wallet' | 'signer';
 }
 

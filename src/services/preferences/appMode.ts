@@ -4,22 +4,22 @@ import type { AppMode } from '@/services/signer/types';
 
 /**
  * A restore first stores the mode in the wallet record, so that it changes together with the accounts: keys that are
- * meant to stay offline must not go online if the app is killed. Until the setting is stored, that mode applies.
+ * meant to stay offline must not go online if the app is killed. The next `load` moves it to the setting.
  */
-export const withRestoredMode = (stored: Setting<AppMode>): Setting<AppMode> => ({
-  ...stored,
-  async load() {
-    const wallet = await readWallet().catch(() => null);
-    return wallet?.restoredMode ?? stored.load();
-  },
-  async save(mode) {
+export function withRestoredMode(stored: Setting<AppMode>): Setting<AppMode> {
+  async function save(mode: AppMode): Promise<void> {
     await stored.save(mode);
-    await forgetRestoredMode();
-  },
-});
-
-/** Call this once the setting is stored. */
-export const forgetRestoredMode = (): Promise<void> =>
-  changeWallet(async (wallet, store) => {
-    if (wallet?.restoredMode) await store({ ...wallet, restoredMode: undefined });
-  });
+    await changeWallet(async (wallet, store) => {
+      if (wallet?.restoredMode) await store({ ...wallet, restoredMode: undefined });
+    });
+  }
+  async function load(): Promise<AppMode | undefined> {
+    const wallet = await readWallet().catch(() => null);
+    if (!wallet?.restoredMode) return stored.load();
+    await save(wallet.restoredMode).catch((error) =>
+      console.warn('Failed to store the mode of the restored wallet:', error),
+    );
+    return wallet.restoredMode;
+  }
+  return { ...stored, load, save };
+}

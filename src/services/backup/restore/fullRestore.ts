@@ -4,7 +4,6 @@ import { valueAt } from '@/services/backup/format/payload';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { deleteMessagesExceptOf } from '@/services/messaging/storage/messageStorage';
-import { forgetRestoredMode } from '@/services/preferences/appMode';
 import { settings } from '@/services/preferences/settings';
 import { clearDataInMemory, runCleanups } from '@/services/reset/cleanups';
 import type { AppMode } from '@/services/signer/types';
@@ -103,10 +102,7 @@ export async function performFullRestore(
   // Only now, as a failed restore must not change anything
   await (appMode === 'signer' ? runCleanups() : clearDataInMemory());
 
-  const isWritten = await succeeds(async () => {
-    await replaceSettings({ ...values, appMode, signerConfig });
-    await forgetRestoredMode();
-  });
+  const isWritten = await succeeds(() => replaceSettings({ ...values, appMode, signerConfig }));
   const isCleared = await succeeds(() => deleteOldData(accounts));
   // Keys that were already here keep their lock settings, as the backup may be from a stranger
   const isSecured = keptKeys.length > 0 || (await succeeds(() => replaceLockSettings(values)));
