@@ -6,7 +6,11 @@ import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureS
 import { ledgerTransportService } from '../../src/services/ledger/transport/transportService';
 import { hasOwnKey, ownAccount } from '../../src/services/model/ownAccount';
 import type { AccountRecord } from '../../src/services/model/types';
-import { AVAILABLE_NETWORKS, shortNetworkName } from '../../src/services/network/networks';
+import {
+  AVAILABLE_NETWORKS,
+  type NetworkId,
+  shortNetworkName,
+} from '../../src/services/network/networks';
 import { NetworkService } from '../../src/services/network/NetworkService';
 import { findControl } from '../../src/services/secure/signers';
 import { getSignableAccounts } from '../../src/services/walletconnect/signableAccounts';
@@ -49,12 +53,17 @@ beforeEach(async () => {
           const authAddress = around.rekeys[id][address];
           return { isRekeyed: authAddress !== undefined, authAddress };
         },
+        getCoinAmount: async (address: string) => coinsOf(address, id),
       }) as NetworkService,
   );
   AccountSecureStorage.clearPrivateKeyCache();
   await AccountSecureStorage.storePin(PIN);
 });
 afterEach(() => jest.restoreAllMocks());
+
+/** Every other account is used on both networks, and the rest only on the Zun network. */
+const coinsOf = (address: string, id: NetworkId) =>
+  id === 'zun-mainnet' || address.charCodeAt(0) % 2 === 0 ? 1n : 0n;
 
 /** Decrypts all keys of the wallet, and returns their addresses. */
 async function readKeys(accounts: AccountRecord[]): Promise<string[]> {
@@ -99,7 +108,11 @@ async function checkLabel(account: AccountRecord, accounts: AccountRecord[]) {
   const here = around.currentNetwork;
   const there = AVAILABLE_NETWORKS.find((id) => id !== here)!;
   const [signer, other] = [signerOn(here), signerOn(there)];
-  const isStrangers = !other.place && (other.authAddress || ownAccount(account).type !== 'watch');
+  const isStrangers =
+    !other.place &&
+    (other.authAddress ||
+      ownAccount(account).type !== 'watch' ||
+      coinsOf(account.address, there) > 0n);
 
   let expected = other.place ? `Watch Only on ${shortNetworkName(here)}` : 'Watch Only';
   if (signer.authAddress) expected = 'Rekeyed (No Key)';
