@@ -8,9 +8,10 @@ import { transactionHooks } from '@/services/transactions/send/transactionHooks'
  * The history shows it, too.
  */
 export async function reportLostPayments(): Promise<void> {
-  transactionHooks.reportLoss = ({ transactionId, summary }) =>
+  transactionHooks.reportLoss = ({ transactionId, summary, sentAt }) =>
     new Promise((resolve) => {
-      const { message } = describeOutcome({ transactionId, summary, status: 'expired' });
+      // With its time, as an equal one may have been sent since, and must not be taken for this one
+      const { message } = describeOutcome({ transactionId, summary, status: 'expired', sentAt });
       const close = { text: 'OK', onPress: () => resolve() };
       showDialog('Not Sent After All', message, [close], { cancelable: false });
     });

@@ -32,7 +32,8 @@ export type SubmitResult =
  *
  * A refusal is only final if nothing can have arrived: once a node may have received them (`mayHaveArrived`), it may come
  * from a gateway, or from another node behind the same URL. And phones repeat a request by themselves if its connection
- * breaks, so a lease that is taken may be taken by these very transactions. Then they only fail by expiring.
+ * breaks, so the node may have accepted these very transactions before, and refuse them because their lease is taken or its
+ * fee has risen. So each refusal is followed by a look-up, and with a taken lease they only fail by expiring.
  */
 export async function handIn(
   entry: JournalEntry,
@@ -53,8 +54,9 @@ export async function handIn(
       continue;
     }
     const refusal = refusalReason(failure);
-    if (isLeaseTaken(refusal)) return lookUpUntilFound(entry, LOOKUPS);
-    if (mayHaveArrived) return lookUpUntilFound(entry, 1);
+    mayHaveArrived ||= isLeaseTaken(refusal);
+    const found = await lookUpUntilFound(entry, isLeaseTaken(refusal) ? LOOKUPS : 1);
+    if (found !== 'unknown' || mayHaveArrived) return found;
     await noteState(entry, 'failed');
     return { refusal };
   }

@@ -190,19 +190,17 @@ test('an equal payment from another phone stays in the journal if the app is clo
   for (const [, text] of journals) expect(JSON.parse(text)).toHaveLength(1);
 });
 
-test('if a node reports a refusal but keeps the payment, a retry pays only once', async () => {
+test('if the phone repeats a request by itself and the node is too busy for the second one, the payment is not reported as refused', async () => {
   const { pay } = await services();
   const request = newPayment();
   const { sendRawTransaction } = running.NetworkService.prototype;
-  const node = jest
+  jest
     .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
     .mockImplementation(async function (this: never, signed) {
       await sendRawTransaction.call(this, signed).catch(() => undefined);
-      throw new SubmissionError('overspend', 'refused', '');
+      throw new SubmissionError('fee 1000 below threshold 2000', 'refused', '');
     });
-  expect(await pay(request)).toMatchObject({ status: 'refused' });
-  node.mockRestore();
-  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+  expect(await pay(request)).toMatchObject({ status: 'sent', isConfirmed: true });
   expect(paid(request.amount)).toBe(1);
 });
 

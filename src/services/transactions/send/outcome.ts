@@ -15,7 +15,7 @@ export type SendOutcome = {
     }
   /** Nothing was sent, and the transaction won't be confirmed later either. */
   | { status: 'refused'; reason: string; payer?: Payer }
-  | { status: 'expired' }
+  | { status: 'expired'; sentAt?: number }
   /**
    * It may have been sent. `finishTransaction` finds that out, and submits it again if needed. With `isNotRecorded`, the
    * journal could not be stored, so this no longer works after a restart of the app.
@@ -65,11 +65,13 @@ export function describeOutcome(
     }
     case 'refused':
       return { title: `${name} Failed`, message: explain(outcome.reason, outcome.payer) };
-    case 'expired':
+    case 'expired': {
+      const when = outcome.sentAt === undefined ? '' : ` of ${ago(outcome.sentAt)}`;
       return {
         title: `${name} Expired`,
-        message: `The network did not confirm your ${it} in time, and will not do so any more. Nothing was sent.`,
+        message: `The network did not confirm your ${it}${when} in time, and will not do so any more. Nothing was sent.`,
       };
+    }
     case 'sentEarlier':
       return {
         title: 'Already Sent',

@@ -114,6 +114,13 @@ test.each<[string, number, object, number]>([
   expect((await pay()).status).toBe(payments ? 'sentEarlier' : 'sent');
 });
 
+test('a refusal while a payment is finished is not final, as the first attempt may have arrived', async () => {
+  const first = await during([refusing(503)], pay);
+  const finish = () => app.finishTransaction(first);
+  expect(await during([refusing(400)], finish)).toMatchObject({ status: 'unknown' });
+  expect(await finish()).toMatchObject({ status: 'sent', transactionId: first.transactionId });
+});
+
 test('if the phone repeats a request by itself and the indexer lags, the first payment is not taken for an earlier one', async () => {
   const { NetworkService } = await import('@/services/network/NetworkService');
   const { SubmissionError } = await import('@/services/network/node/SubmissionError');

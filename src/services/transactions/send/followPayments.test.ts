@@ -1,0 +1,52 @@
+import { person } from '~/devnet/people';
+import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+
+const { running, account } = walletOnDevnet('alice');
+const alice = person('alice').address;
+
+const DAY_MS = 24 * 3_600_000;
+
+/** Returns what the app reports as lost after its next start. */
+async function startApp(isRead: boolean) {
+  jest.resetModules();
+  const { transactionHooks } = await import('./transactionHooks');
+  const { followPayments } = await import('./followPayments');
+  const lost: string[] = [];
+  transactionHooks.reportLoss = ({ transactionId }) => {
+    lost.push(transactionId);
+    return isRead ? Promise.resolve() : new Promise(() => {});
+  };
+  await followPayments();
+  return lost;
+}
+
+test('what was called sent and is dropped by the network is reported until the user has read it, even a month later', async () => {
+  const { TransactionService } = await import('@/services/transactions/TransactionService');
+  const { zun } = running.devnet.world.chains;
+  jest.spyOn(console, 'warn').mockReturnValue();
+  jest
+    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Not confirmed'));
+  const pay = (amount: bigint) =>
+    TransactionService.sendTransaction(
+      { from: alice, to: person('bob').address, amount },
+      account('alice'),
+      PIN,
+    );
+  const confirmed = await pay(2000n);
+  zun.isCongested = true;
+  const dropped = await pay(3000n);
+  expect([confirmed, dropped]).toMatchObject([{ status: 'sent' }, { status: 'sent' }]);
+  zun.pool.groups = [];
+  zun.isCongested = false;
+  zun.advance(1001);
+
+  expect(await startApp(false)).toEqual([dropped.transactionId]);
+  const { findOpenPayments } = await import('./openPayments');
+  expect(await findOpenPayments(alice, 'zun-mainnet')).toMatchObject([
+    { transactionId: dropped.transactionId, status: 'expired' },
+  ]);
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * DAY_MS);
+  expect(await startApp(true)).toEqual([dropped.transactionId]);
+  expect(await startApp(true)).toEqual([]);
+});
