@@ -45,20 +45,21 @@ export function Toasts({ children }: { children: ReactNode }) {
   const isLocked = useIsLocked();
   const place = useSyncExternalStore(onNavigation, currentPlace);
   const isReview = place === 'aboveReview';
+  const isUnseen = isLocked || place === 'underSheet';
 
   useEffect(() => {
-    // Only notifications can be pressed. Strangers can cause them, with words that seem to be about what is signed
-    const mustWait = ({ onPress }: ToastShowParams) =>
-      isLocked || place === 'underSheet' || (isReview && onPress !== undefined);
+    // Only notifications can be pressed. Strangers can cause them, with words that seem to be about what is signed. They
+    // need not wait, as the phone lists them too
+    const isNotification = message?.onPress !== undefined;
     const next = waiting.current;
-    if (message && mustWait(message)) {
-      waiting.current = message;
+    if (message && (isUnseen || (isReview && isNotification))) {
+      if (!isNotification) waiting.current = message;
       Toast.hide();
-    } else if (!message && next && !mustWait(next)) {
+    } else if (!message && next && !isUnseen) {
       waiting.current = undefined;
       Toast.show(next);
     }
-  }, [message, isLocked, place, isReview]);
+  }, [message, isUnseen, isReview]);
 
   const room = message && isReview ? height + GAP : 0;
   return (

@@ -7,7 +7,7 @@ import { isLocked } from '@/stores/auth/lockState';
 import { connectAccountNotifications } from '@/stores/wallet/accounts/accountNotifications';
 
 function showToast(title: string, body: string | undefined, onPress: () => void): void {
-  if (isLocked()) return; // toasts would appear above the lock screen
+  if (isLocked()) return; // the phone's own notification is enough
   Toast.show({
     type: 'info',
     position: 'top',
