@@ -111,7 +111,7 @@ export function useLedgerScan(
     derivedAccounts,
     /** What the user has to do on the device now, if anything. */
     instruction: problem
-      ? `${instructions[problem]} ${SCAN_GOES_ON}`
+      ? `${instructions[lastDevice?.connected ? problem : 'disconnected']} ${SCAN_GOES_ON}`
       : isConnecting
         ? instructions.disconnected
         : derivedAccounts.length === 1
