@@ -84,7 +84,12 @@ function TokenList(props: Omit<TokenSelectorProps, 'visible'>) {
     if (offered?.length === 0)
       return <PageNotice icon="cloud-offline-outline" text={NO_TOKENS} onRetry={refetch} />;
     let text = 'No swappable tokens available';
-    if (ownedOnly) text = "You don't have any tokens to swap";
+    if (ownedOnly) {
+      const ownsOther = listTokens(offered!, balance!, { networkId, ownedOnly }).length > 0;
+      text = ownsOther
+        ? 'The only token you have is the one to receive. Choose another token to receive first.'
+        : "You don't have any tokens to swap";
+    }
     if (search) text = 'Try a different search term';
     return <PageNotice icon="search-outline" title="No tokens found" text={text} />;
   }
