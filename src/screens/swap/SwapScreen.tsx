@@ -69,6 +69,8 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
   else if (!input) hint = 'Select the token to pay with';
   else if (!output) hint = 'Select the token to receive';
   else if (swap.amount === 0n && /[1-9]/.test(swap.text)) hint = 'The amount is too small';
+  else if (swap.amount === 0n && swap.hasNothingToSpare)
+    hint = `The account has to keep its ${input.symbol} for fees and its minimum balance`;
 
   return (
     <>

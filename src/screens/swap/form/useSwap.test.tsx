@@ -85,3 +85,12 @@ test('more than the account has can’t be swapped, unless the balance is old', 
   await rerender({});
   expect(result.current).toMatchObject({ isTooMuch: false, canReview: true });
 });
+
+test('an account that has to keep all its coins is told so', async () => {
+  mockBalance = { balance: balanceOf('A', 150_000n) };
+  const { result, rerender } = await renderHook(() => useSwap({}, mockForm.account));
+  expect(result.current.hasNothingToSpare).toBe(true);
+  mockBalance = { balance: balanceOf('A', 900_000n) };
+  await rerender({});
+  expect(result.current.hasNothingToSpare).toBe(false);
+});

@@ -38,6 +38,10 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
   );
   const amount = input && parseTypedAmount(text, input.decimals);
   const inputBalance = input && balance && heldAmount(balance, input.id);
+  const max =
+    input && balance && inputBalance !== undefined
+      ? maxAmount(balance, { networkId, inputId: input.id, outputId: output?.id })
+      : undefined;
   // An old balance could be too low by now
   const isTooMuch = !isStale && !!amount && amount > (inputBalance ?? amount);
 
@@ -103,14 +107,14 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
     isBalanceStale: isStale,
     /** The account has less than the amount. */
     isTooMuch,
+    /** The account has to keep all of its coins. */
+    hasNothingToSpare: max === 0n && !!inputBalance,
     submission,
     /** The form must not be changed while this is true. */
     isBusy: submission.isBusy || isPreparing,
     canReview,
     enterMaxAmount() {
-      if (!input || !balance || inputBalance === undefined) return;
-      const max = maxAmount(balance, { networkId, inputId: input.id, outputId: output?.id });
-      setText(toTypedText(max, input.decimals));
+      if (input && max !== undefined) setText(toTypedText(max, input.decimals));
     },
     switchDirection() {
       if (!input || !output) return;
