@@ -63,6 +63,10 @@ export function rgbToHsl(rgb: Rgb): [hue: number, saturation: number, lightness:
   return [sector * 60, saturation * 100, lightness * 100];
 }
 
+/** The full colour of a shade that was darkened or lightened to be readable as text. */
+export const withFullColor = (shade: string): string =>
+  hslToHex(rgbToHsl(parseHex(shade) ?? [0, 0, 0])[0], 1, 0.5);
+
 /** Hue in degrees, saturation and lightness as fractions. */
 export function hslToHex(hue: number, saturation: number, lightness: number): string {
   const c = (1 - Math.abs(2 * lightness - 1)) * saturation;

@@ -19,7 +19,6 @@ import { feesOf, listedRows } from './listedRows';
 import { EmptyHistory, type EmptyHistoryProps } from './EmptyHistory';
 import { UpdatingIndicator } from '@/components/ui/content/UpdatingIndicator';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { TransactionListItem } from './TransactionListItem';
 import { serializeTransactionForNavigation } from '@/navigation/transactionRoute';
 import { transferredAssetId, useTransferredAssets } from './useTransferredAssets';
@@ -52,7 +51,6 @@ export function HistoryList({
   ...emptyTexts
 }: HistoryListProps) {
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const { updateActivity } = useAuth();
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { transactions, outcome, isLoading, hasMore, nextToken, completeSince } = history;
@@ -119,7 +117,7 @@ export function HistoryList({
       )}
       renderSectionHeader={({ section }) => (
         <View style={styles.heading}>
-          <Text accessibilityRole="header" style={[styles.period, backing]}>
+          <Text accessibilityRole="header" style={styles.period}>
             {section.title}
           </Text>
           {section === sections[0] && takesLong && <UpdatingIndicator text="Updating..." />}

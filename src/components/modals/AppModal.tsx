@@ -1,7 +1,7 @@
 import { useState } from 'react';
 import { Modal, type ModalProps, Platform } from 'react-native';
 import { useExclusiveOverlay } from '@/components/ui/overlays/useExclusiveOverlay';
-import { IsOnSurface } from '@/components/ui/surfaces/TextBacking';
+import { IsOnSurface } from '@/components/ui/surfaces/IsOnSurface';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { useDoNotDisturb } from '@/components/hooks/useDoNotDisturb';

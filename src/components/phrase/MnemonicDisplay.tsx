@@ -6,7 +6,6 @@ import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useLiveRegion } from '@/components/hooks/useLiveRegion';
 import { Icon } from '@/components/ui/Icon';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 
 export interface MnemonicDisplayProps {
   mnemonic: string;
@@ -46,7 +45,7 @@ export function MnemonicDisplay({
   const words = mnemonic.split(' ').map((word) => (isBlurred ? '•••••' : word));
 
   return (
-    <TextBacking style={styles.whole}>
+    <View style={styles.whole}>
       {showRevealButton && <RevealHeader isHidden={isBlurred} onToggle={onToggleReveal} />}
       <View style={styles.panel}>
         <View
@@ -77,7 +76,7 @@ export function MnemonicDisplay({
         {isBlurred && <HiddenNotice canReveal={showRevealButton} />}
       </View>
       {showCopyButton && !isBlurred && <CopyButton hasCopied={hasCopied} onPress={onCopy} />}
-    </TextBacking>
+    </View>
   );
 }
 

@@ -7,7 +7,6 @@ import { type AnimatedQREncoding, AnimatedQRService } from '@/utils/codecs/anima
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { StaticQRCode, type StaticQRCodeProps } from './StaticQRCode';
 
 interface AnimatedQRCodeProps extends Pick<
@@ -39,7 +38,7 @@ export function AnimatedQRCode({
   if (!encoding) return <Failure message={error.message} size={size} />;
   const { frames, isAnimated, originalSize, fps } = encoding;
   return (
-    <TextBacking style={styles.content}>
+    <View style={styles.content}>
       {isAnimated ? (
         <Frames
           key={data}
@@ -55,7 +54,7 @@ export function AnimatedQRCode({
       <Text style={styles.caption}>
         {`${originalSize} bytes${isAnimated ? ` • ${fps} fps` : ''}`}
       </Text>
-    </TextBacking>
+    </View>
   );
 }
 
@@ -134,10 +133,10 @@ function Failure({ message, size }: { message: string; size: number }) {
   const styles = useThemedStyles(createStyles);
   const { error } = useThemeColors();
   return (
-    <TextBacking style={[styles.failure, { width: size, height: size }]}>
+    <View style={[styles.failure, { width: size, height: size }]}>
       <Icon name="warning-outline" size={32} color={error} />
       <Text style={styles.message}>{message}</Text>
-    </TextBacking>
+    </View>
   );
 }
 

@@ -1,27 +1,25 @@
 import type { ReactNode } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow, type ButtonRowProps } from '@/components/ui/buttons/ButtonRow';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useBottomPadding } from './useBottomPadding';
 
 /** For buttons below a scrolling page, which must have `fullWidth`. */
 export function Footer({ notice, ...buttons }: ButtonRowProps & { notice?: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <TextBacking style={[styles.footer, { paddingBottom: useBottomPadding() }]}>
+    <View style={[styles.footer, { paddingBottom: useBottomPadding() }]}>
       {notice}
       <ButtonRow {...buttons} />
-    </TextBacking>
+    </View>
   );
 }
 
 const createStyles = ({ colors, spacing }: Theme) =>
   StyleSheet.create({
     footer: {
-      borderRadius: 0,
       gap: spacing.sm,
       paddingHorizontal: spacing.md,
       paddingTop: spacing.sm,

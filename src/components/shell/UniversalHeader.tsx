@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react';
+import { type ReactNode, use, useState } from 'react';
 import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useAppWidth } from '@/platform/views/AppFrame';
@@ -7,6 +7,7 @@ import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { AccountSelector } from '@/components/accounts/AccountSelector';
 import { Icon } from '@/components/ui/Icon';
+import { IsOnSurface } from '@/components/ui/surfaces/IsOnSurface';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Highlight } from '@/components/ui/surfaces/Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
@@ -31,9 +32,10 @@ export function UniversalHeader({ floating, showBorder, ...row }: UniversalHeade
   const { theme } = useTheme();
   const styles = useThemedStyles(createStyles);
   const dark = theme.mode === 'dark';
+  const isOnSurface = use(IsOnSurface);
   useIgnoreFirstTouches(row.title ?? ''); // a new title means a new page, even if the screen is the same
 
-  if (!floating && !theme.backgroundImageUrl) {
+  if (!floating && (isOnSurface || !theme.backgroundImageUrl)) {
     return (
       <View style={[styles.plain, showBorder && styles.border]}>
         <HeaderRow {...row} />
@@ -148,9 +150,16 @@ function BackButton({ onPress }: { onPress?: () => void }) {
 /** Enough for a title with a subtitle, or for one of two lines. */
 const HEIGHT = 60;
 
-const createStyles = ({ mode, colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({
+  mode,
+  colors,
+  spacing,
+  borderRadius,
+  typography,
+  backgroundImageUrl,
+}: Theme) =>
   StyleSheet.create({
-    plain: { backgroundColor: colors.background },
+    plain: { backgroundColor: backgroundImageUrl ? undefined : colors.background },
     border: { borderBottomWidth: 1, borderBottomColor: colors.border },
     glass: { overflow: 'hidden' },
     glassBorder: { borderBottomWidth: 1, borderBottomColor: colors.glassBorder },

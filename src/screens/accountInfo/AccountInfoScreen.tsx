@@ -18,6 +18,7 @@ import { Icon } from '@/components/ui/Icon';
 import { Screen } from '@/components/ui/layout/Screen';
 import type { RouteParamList } from '@/navigation/routes';
 import type { AccountRecord } from '@/services/model/types';
+import { accountName } from '@/services/network/names/accountName';
 import { useAccountIlumoName, useActiveAccount } from '@/stores/walletStore';
 import { useThemeColors } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
@@ -59,7 +60,9 @@ export function AccountInfoScreen() {
   );
 }
 
-function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
+function OwnAccount({ account }: { account: AccountRecord }) {
+  const { id, address } = account;
+  const name = accountName(account);
   const { age, participations, reload } = useOnChainInfo(address);
   const { nameInfo, reload: reloadName } = useAccountIlumoName(id);
   const { balance, loadState, reload: reloadBalance } = useCurrentBalance(id);
@@ -71,7 +74,12 @@ function OwnAccount({ account: { id, address } }: { account: AccountRecord }) {
 
   return (
     <InfoPage onRefresh={refresh}>
-      <IlumoProfileCard address={address} ilumoProfile={nameInfo} title={OWN_TITLE} />
+      <IlumoProfileCard
+        address={address}
+        name={name}
+        ilumoProfile={nameInfo}
+        title={nameInfo?.name ? name : OWN_TITLE}
+      />
       <BalanceNotice accountId={id} loadState={loadState} onRetry={refresh} />
       <Figures
         figures={{

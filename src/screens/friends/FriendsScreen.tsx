@@ -9,7 +9,6 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { RoundButton } from '@/components/ui/buttons/RoundButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
-import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { type Friend, matchingFriends } from '@/services/friends/friend';
 import { useFriendsStore, useSortedFriends } from '@/stores/friendsStore';
@@ -22,7 +21,6 @@ export function FriendsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
-  const backing = useTextBacking();
   const [text, setText] = useState('');
   const sorted = useSortedFriends();
   const { friends, isInitialized, hasFailed, isLoading, initialize, refreshAllProfiles } =
@@ -51,15 +49,13 @@ export function FriendsScreen() {
   ) : query ? (
     <PageNotice icon="search" title="No friends found" text="Try a different search term" />
   ) : (
-    <View style={styles.empty}>
-      <PageNotice
-        icon="people-outline"
-        title="No friends yet"
-        text="Add friends by searching for their Ilumo name"
-      >
-        <GlassButton label="Add Friend" icon="person-add" onPress={addFriend} />
-      </PageNotice>
-    </View>
+    <PageNotice
+      icon="people-outline"
+      title="No friends yet"
+      text="Add friends by searching for their Ilumo name"
+    >
+      <GlassButton label="Add Friend" icon="person-add" onPress={addFriend} />
+    </PageNotice>
   );
 
   return (
@@ -77,7 +73,7 @@ export function FriendsScreen() {
       {query !== '' && (
         <Pressable
           accessibilityRole="button"
-          style={[styles.link, backing]}
+          style={styles.link}
           onPress={() => navigate('AddFriend', { initialQuery: query })}
         >
           <Icon name="person-add-outline" size={18} color={colors.primary} />
@@ -94,12 +90,12 @@ export function FriendsScreen() {
         onRefresh={refresh}
         ListEmptyComponent={isInitialized && !isLoading ? emptyNotice : undefined}
         renderSectionHeader={({ section: { title, data } }) => (
-          <TextBacking style={styles.section}>
+          <View style={styles.section}>
             <Text accessibilityRole="header" style={styles.sectionText}>
               {title}
             </Text>
             <Text style={styles.sectionText}>{data.length}</Text>
-          </TextBacking>
+          </View>
         )}
         renderItem={({ item }) => <FriendListItem friend={item} onPress={open} />}
       />
@@ -127,8 +123,11 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     },
     linkText: { ...typography.bodySmall, flex: 1, fontWeight: '600', color: colors.primary },
     list: { paddingHorizontal: spacing.md, paddingBottom: 88 }, // the floating button must not cover the last row
-    section: { flexDirection: 'row', justifyContent: 'space-between', padding: spacing.sm },
+    section: {
+      flexDirection: 'row',
+      justifyContent: 'space-between',
+      paddingVertical: spacing.sm,
+    },
     sectionText: { ...typography.bodySmall, fontWeight: '600', color: colors.textSecondary },
-    empty: { paddingTop: spacing.xl },
     floating: { position: 'absolute', right: spacing.md, bottom: spacing.md },
   });

@@ -1,7 +1,6 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { AVAILABLE_NETWORKS, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { useIsNetworkSwitching, useNetworkStore } from '@/stores/networkStore';
@@ -15,7 +14,7 @@ export function NetworkScope({ networkId }: { networkId: NetworkId }) {
   const isSwitching = useIsNetworkSwitching();
   const other = AVAILABLE_NETWORKS.find((id) => id !== networkId)!;
   return (
-    <TextBacking style={styles.scope}>
+    <View style={styles.scope}>
       <Text style={styles.text}>Only shows {shortNetworkName(networkId)}</Text>
       <GlassButton
         variant="secondary"
@@ -25,7 +24,7 @@ export function NetworkScope({ networkId }: { networkId: NetworkId }) {
         disabled={isSwitching}
         onPress={() => switchTo(other)}
       />
-    </TextBacking>
+    </View>
   );
 }
 

@@ -1,6 +1,5 @@
 import { useState } from 'react';
-import { StyleSheet } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { useBackToClose } from '@/platform/input/backToClose';
@@ -52,7 +51,7 @@ export function NFTScreen() {
         : 'Browse Collections';
 
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <AccountHeader
         title="NFTs"
         subtitle={subtitle}
@@ -82,7 +81,7 @@ export function NFTScreen() {
       ) : (
         <CollectionBrowser onCollectionPress={setCollection} />
       )}
-    </SafeAreaView>
+    </Screen>
   );
 }
 
@@ -92,5 +91,3 @@ function describeOwn({ items, hasFailed, hasMore }: NftList): string {
   if (hasMore) return `${items.length}+ NFTs`;
   return items.length === 1 ? '1 NFT' : `${items.length} NFTs`;
 }
-
-const styles = StyleSheet.create({ screen: { flex: 1 } });

@@ -10,7 +10,6 @@ import type { RouteParamList } from '@/navigation/routes';
 import { OptionCardWithAnimation } from './OptionCardWithAnimation';
 import { useFirstAccountRoutes } from '@/components/accounts/add/accountRoutes';
 import { useEntrance } from '@/components/ui/motion/useEntrance';
-import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 
 const logo = require('../../../assets/splash.png');
 
@@ -19,7 +18,6 @@ export function OnboardingScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const bottomPadding = useBottomPadding();
-  const backing = useTextBacking();
   const headerEntrance = useEntrance({ from: -20, duration: 500 });
   const options = accountOptions(useFirstAccountRoutes(), {
     onImportLedgerAccount: 'Import accounts secured with your Ledger hardware wallet',
@@ -31,7 +29,7 @@ export function OnboardingScreen() {
         showsVerticalScrollIndicator={false}
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
-        <Animated.View style={[styles.header, backing, headerEntrance]}>
+        <Animated.View style={[styles.header, headerEntrance]}>
           <Image source={logo} style={styles.mark} />
           <Text accessibilityRole="header" style={styles.title}>
             {/* The non-breaking space keeps the name on one line */}
@@ -46,7 +44,7 @@ export function OnboardingScreen() {
             <OptionCardWithAnimation key={option.title} {...option} index={index} />
           ))}
         </View>
-        <TextBacking style={styles.links}>
+        <View style={styles.links}>
           <Pressable
             accessibilityRole="button"
             // A reset, so that the back button doesn't lead to this screen again
@@ -62,7 +60,7 @@ export function OnboardingScreen() {
           >
             <Text style={styles.restoreText}>or restore from backup</Text>
           </Pressable>
-        </TextBacking>
+        </View>
       </ScrollView>
     </Screen>
   );

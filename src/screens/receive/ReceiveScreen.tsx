@@ -1,24 +1,24 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import QRCode from 'react-native-qrcode-svg';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
-import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
-import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
+import { Footer } from '@/components/shell/Footer';
 import type { RouteParamList } from '@/navigation/routes';
 import { BalanceCard } from './BalanceCard';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
 import { shareAddress } from './shareAddress';
+
+const copy = (address: string) => copyAddressToClipboard(address, 'Copied!');
 
 /** Shows the address of the active account, also as a QR code. */
 export function ReceiveScreen() {
@@ -26,12 +26,9 @@ export function ReceiveScreen() {
   const styles = useThemedStyles(createStyles);
   const address = useActiveAccount()?.address;
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <AccountHeader title={`Receive ${params?.assetName || 'ZUN'}`} />
-      <ScrollView
-        showsVerticalScrollIndicator={false}
-        contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
-      >
+      <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
         <BalanceCard {...params} />
         {address ? (
           <>
@@ -43,14 +40,30 @@ export function ReceiveScreen() {
           <PageNotice icon="wallet-outline" text="No account selected" />
         )}
       </ScrollView>
-    </SafeAreaView>
+      {address && (
+        <Footer>
+          <GlassButton
+            icon="copy-outline"
+            label="Copy Address"
+            onPress={() => copy(address)}
+            fullWidth
+          />
+          <GlassButton
+            variant="secondary"
+            icon="share-outline"
+            label="Share Address"
+            onPress={() => shareAddress(address)}
+            fullWidth
+          />
+        </Footer>
+      )}
+    </Screen>
   );
 }
 
 function AddressBlock({ address }: { address: string }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const copy = () => copyAddressToClipboard(address, 'Copied!');
   return (
     <>
       <GlassCard borderGlow noHighlight padding="none">
@@ -58,10 +71,10 @@ function AddressBlock({ address }: { address: string }) {
           <QRCode value={address} size={180} color={codeColor} backgroundColor={codeBackground} />
         </View>
       </GlassCard>
-      <Text style={[styles.caption, useTextBacking()]}>Your Address</Text>
+      <Text style={styles.caption}>Your Address</Text>
       <GlassCard
         style={styles.wide}
-        onPress={copy}
+        onPress={() => copy(address)}
         accessibilityLabel={`Your address: ${address}. Tap to copy`}
       >
         <Text style={styles.address}>{address}</Text>
@@ -70,16 +83,6 @@ function AddressBlock({ address }: { address: string }) {
           <Text style={styles.hintText}>Tap to copy</Text>
         </View>
       </GlassCard>
-      <ButtonRow>
-        <GlassButton icon="copy-outline" label="Copy Address" onPress={copy} fullWidth />
-        <GlassButton
-          variant="secondary"
-          icon="share-outline"
-          label="Share Address"
-          onPress={() => shareAddress(address)}
-          fullWidth
-        />
-      </ButtonRow>
     </>
   );
 }
@@ -90,7 +93,6 @@ const codeBackground = '#FFFFFF';
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: {
       alignItems: 'center',
       gap: spacing.md,

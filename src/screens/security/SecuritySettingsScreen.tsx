@@ -8,7 +8,6 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -22,7 +21,6 @@ export function SecuritySettingsScreen() {
   const autoLock = useAutoLock();
   const biometrics = useBiometricSwitch();
   const bottomPadding = useBottomPadding();
-  const backing = useTextBacking();
   const neverLocks = autoLock.period === 'never';
 
   return (
@@ -39,7 +37,7 @@ export function SecuritySettingsScreen() {
         <KeyboardAwareScrollView
           contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
         >
-          <Text accessibilityRole="header" style={[styles.section, backing]}>
+          <Text accessibilityRole="header" style={styles.section}>
             PIN Authentication
           </Text>
           <GlassCard>
@@ -66,7 +64,7 @@ export function SecuritySettingsScreen() {
             </View>
           </GlassCard>
 
-          <Text accessibilityRole="header" style={[styles.section, backing]}>
+          <Text accessibilityRole="header" style={styles.section}>
             Auto-Lock Timeout
           </Text>
           <GlassCard>

@@ -1,16 +1,16 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { StyleSheet, Text } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
-import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountHeader } from '@/components/shell/AccountHeader';
+import { Footer } from '@/components/shell/Footer';
 import { AmountBlock } from '@/components/form/AmountBlock';
 import { AssetChoice } from './assetChoice/AssetChoice';
 import { assetKey } from './form/assetOptions';
@@ -19,7 +19,6 @@ import { NftBlock } from './blocks/NftBlock';
 import { NoteBlock } from '@/components/form/NoteBlock';
 import { describeAsset, maxAmount, titleOf } from './form/paymentTexts';
 import { RecipientBlock } from '@/components/recipient/RecipientBlock';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import {
   changeRecipient,
   chooseAsset,
@@ -36,7 +35,6 @@ const NOT_CHECKED = 'Who signs for this account could not be looked up. Check yo
 /** The form for all payments. Its button opens the confirmation screen. */
 export function SendScreen() {
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const { form, setForm, assets, draft, amountText, isBusy, send, ...signing } = useSend();
   const { selected } = assets;
   const { account, recipient, notice, nft, canSend } = draft;
@@ -50,7 +48,6 @@ export function SendScreen() {
     });
   };
 
-  const bottomPadding = useBottomPadding();
   const header = (
     <AccountHeader
       title={titleOf(form, selected)}
@@ -61,7 +58,7 @@ export function SendScreen() {
   );
   if (signing.isWatchOnly) {
     return (
-      <SafeAreaView edges={['top']} style={styles.screen}>
+      <Screen>
         {header}
         <PageNotice
           icon="eye-outline"
@@ -69,15 +66,13 @@ export function SendScreen() {
           text={signing.checkAgain ? NOT_CHECKED : CANNOT_SEND}
           onRetry={signing.checkAgain}
         />
-      </SafeAreaView>
+      </Screen>
     );
   }
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       {header}
-      <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
-      >
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
         {nft ? (
           <NftBlock nft={nft} />
         ) : (
@@ -124,12 +119,14 @@ export function SendScreen() {
         />
         <FeeBlock draft={draft} networkId={form.networkId} />
         {(signing.hasLedgerSigner || !canSend) && (
-          <Text style={[styles.notice, backing]}>
+          <Text style={styles.notice}>
             {signing.hasLedgerSigner
               ? '🔐 Ledger signer detected for this account. You can send transactions using your Ledger device.'
               : CANNOT_SEND}
           </Text>
         )}
+      </KeyboardAwareScrollView>
+      <Footer>
         <GlassButton
           size="lg"
           fullWidth
@@ -140,14 +137,13 @@ export function SendScreen() {
           disabled={!recipient.address || (!nft && !amountText) || !canSend}
           onPress={() => void send()}
         />
-      </KeyboardAwareScrollView>
-    </SafeAreaView>
+      </Footer>
+    </Screen>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: { gap: spacing.sm, padding: spacing.md },
     notice: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
   });

@@ -1,6 +1,6 @@
 import { useNavigation } from '@react-navigation/native';
 import { Image } from 'expo-image';
-import { ScrollView, StyleSheet, Text } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -15,7 +15,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { SettingsRow } from '@/components/ui/rows/SettingsRow';
 import { SettingsSection } from '@/components/ui/rows/SettingsSection';
-import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 
 const hostOf = (url: string): string => new URL(url).host;
 
@@ -35,7 +34,7 @@ export function AboutScreen() {
         onBackPress={() => navigation.goBack()}
       />
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
-        <TextBacking style={styles.app}>
+        <View style={styles.app}>
           <Image
             source={require('../../../assets/icon.png')}
             style={styles.logo}
@@ -47,7 +46,7 @@ export function AboutScreen() {
           <Text style={styles.text}>{`Version ${appVersion}`}</Text>
           <Text style={styles.text}>{buildText()}</Text>
           <Text style={styles.text}>A secure, decentralized wallet for the Zun Network</Text>
-        </TextBacking>
+        </View>
         {canUpdate && <CheckForUpdates />}
         <SettingsSection title="Connect With Us" icon="people">
           <SettingsRow
@@ -71,9 +70,7 @@ export function AboutScreen() {
             onPress={() => openURL(publicPages.maker, 'Orvane Software website')}
           />
         </SettingsSection>
-        <Text style={[styles.text, useTextBacking()]}>
-          {'Built for Zun Network with \u2764\uFE0F'}
-        </Text>
+        <Text style={styles.text}>{'Built for Zun Network with \u2764\uFE0F'}</Text>
       </ScrollView>
     </Screen>
   );

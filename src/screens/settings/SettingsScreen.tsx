@@ -98,14 +98,11 @@ export function SettingsScreen() {
             icon="radio"
             label="Current Network"
             subtitle={network.name}
-            rightElement={
-              <>
-                <NetworkIndicator />
-                <HealthDot />
-              </>
-            }
             onPress={() => setSheet('network')}
-          />
+          >
+            <NetworkIndicator />
+            <HealthDot />
+          </SettingsRow>
           <SettingsRow
             icon="apps"
             label="Connected dApps"

@@ -2,7 +2,6 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { useAvailableNetworks } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
@@ -29,7 +28,7 @@ export function NetworkSelector({
   const available = useAvailableNetworks();
   return (
     <View accessibilityRole="radiogroup" accessibilityLabel="Network" style={styles.selector}>
-      <Text style={[styles.caption, useTextBacking()]}>Network</Text>
+      <Text style={styles.caption}>Network</Text>
       <ButtonRow hasShortLabels>
         {(networks?.length ? networks : available).map((id) => (
           <ChoiceButton

@@ -1,7 +1,6 @@
-import { Pressable, StyleSheet, Text } from 'react-native';
+import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { openLink } from '@/platform/sharing/openLink';
 import type { NetworkId } from '@/services/network/networks';
 import { SwapService } from '@/services/swap/SwapService';
@@ -15,7 +14,7 @@ export function ProviderLink({ networkId }: { networkId: NetworkId }) {
   const { primary } = useThemeColors();
   const { name, url, provider } = SwapService.getProviderInfo(networkId);
   return (
-    <TextBacking style={[styles.line, styles.whole]}>
+    <View style={[styles.line, styles.whole]}>
       <Text style={styles.text}>Powered by</Text>
       <Pressable
         accessibilityRole="link"
@@ -26,7 +25,7 @@ export function ProviderLink({ networkId }: { networkId: NetworkId }) {
         {provider === 'snowball' && <Icon name="snow" size={16} color={primary} />}
         <Text style={[styles.text, styles.link]}>{name}</Text>
       </Pressable>
-    </TextBacking>
+    </View>
   );
 }
 

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { Footer } from '@/components/shell/Footer';
 import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -80,9 +80,7 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
         account={account}
         onAccountSelect={swap.setAccountId}
       />
-      <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: useBottomPadding() }]}
-      >
+      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
         <NetworkSelector
           selectedNetworkId={networkId}
           onNetworkChange={swap.setNetworkId}
@@ -104,6 +102,9 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
           />
         )}
         <GroupBlockedNotice submission={submission} />
+        <ProviderLink networkId={networkId} />
+      </KeyboardAwareScrollView>
+      <Footer>
         <GlassButton
           size="lg"
           fullWidth
@@ -112,8 +113,7 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
           disabled={!swap.canReview}
           onPress={() => void swap.review()}
         />
-        <ProviderLink networkId={networkId} />
-      </KeyboardAwareScrollView>
+      </Footer>
       <TokenSelector
         {...sheet('input')}
         ownedOnly

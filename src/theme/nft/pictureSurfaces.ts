@@ -1,5 +1,5 @@
 import { darkenColor, getContrastRatio, hexToRgba } from '@/theme/colorMath';
-import { blend, withReadableText } from '@/theme/contrast';
+import { blend, readableText, withReadableText } from '@/theme/contrast';
 import type { GlassStyle, Theme, ThemeMode } from '@/theme/theme';
 
 /**
@@ -33,11 +33,13 @@ export function withPictureSurfaces(theme: Theme, overlay: string): Theme {
     ...look,
     backgroundColor: hexToRgba(color, withoutTint(alpha, look.blur)),
   });
+  const inputBackground = dark ? 'rgba(0, 0, 0, 0.4)' : 'rgba(255, 255, 255, 0.6)';
   const { light, medium, heavy, chromatic } = theme.glass;
-  return withReadableText(
+  const surface = blend(glassBackground, behind);
+  const readable = withReadableText(
     {
       ...theme,
-      colors: { ...theme.colors, glassBackground, inputBackground: glassBackground },
+      colors: { ...theme.colors, glassBackground, inputBackground },
       glass: {
         light: blurred(light),
         medium: blurred(medium),
@@ -45,8 +47,12 @@ export function withPictureSurfaces(theme: Theme, overlay: string): Theme {
         chromatic: blurred(chromatic),
       },
     },
-    [blend(glassBackground, behind)],
+    [surface],
   );
+  // The faintest readable shade, as a stronger one would look like typed text. Hints are only seen in fields and on cards
+  const field = blend(inputBackground, surface);
+  const placeholder = readableText(field, [field], dark);
+  return { ...readable, colors: { ...readable.colors, placeholder } };
 }
 
 /** A blur also tints what is behind it, so that the surface in front of it can be more transparent. */

@@ -8,7 +8,6 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { NFTPicture } from '@/components/nft/NFTPicture';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 
 interface NFTTileProps {
   nft: NFTToken;
@@ -57,14 +56,14 @@ export const NFTTile = memo(function NFTTile(props: NFTTileProps) {
           </View>
         )}
       </View>
-      <TextBacking style={styles.texts}>
+      <View style={styles.texts}>
         <Text numberOfLines={2} style={styles.name}>
           {name}
         </Text>
         <Text numberOfLines={1} style={styles.id}>
           #{tokenId}
         </Text>
-      </TextBacking>
+      </View>
     </Pressable>
   );
 });

@@ -1,8 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { LiveText } from './LiveText';
-import { withAlpha } from '@/theme/colorMath';
+import { withAlpha, withFullColor } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -18,16 +17,13 @@ interface NoteProps {
 export function Note({ icon, color: name, isLive, children }: NoteProps) {
   const styles = useThemedStyles(createStyles);
   const color = useThemeColors()[name];
+  const fill = withFullColor(color);
   const NoteText = isLive ? LiveText : Text;
   return (
-    <TextBacking>
-      <View
-        style={[styles.note, { borderLeftColor: color, backgroundColor: withAlpha(color, 0.1) }]}
-      >
-        <Icon name={icon} size={20} color={color} />
-        <NoteText style={styles.text}>{children}</NoteText>
-      </View>
-    </TextBacking>
+    <View style={[styles.note, { borderLeftColor: fill, backgroundColor: withAlpha(fill, 0.18) }]}>
+      <Icon name={icon} size={20} color={color} />
+      <NoteText style={styles.text}>{children}</NoteText>
+    </View>
   );
 }
 

@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { LiveText } from './LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 
 interface PageNoticeProps {
   icon: IconName;
@@ -19,12 +18,12 @@ interface PageNoticeProps {
   children?: ReactNode;
 }
 
-/** Replaces the content of a page that is empty or could not be loaded. */
+/** Replaces the content of a page that is empty or could not be loaded. Always near the top, where a keyboard can't cover it. */
 export function PageNotice({ icon, iconColor, title, text, onRetry, children }: PageNoticeProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (
-    <TextBacking style={styles.notice}>
+    <View style={styles.notice}>
       <Icon name={icon} size={64} color={iconColor ?? textMuted} />
       {title && (
         <Text accessibilityRole="header" style={styles.title}>
@@ -34,19 +33,17 @@ export function PageNotice({ icon, iconColor, title, text, onRetry, children }: 
       <LiveText style={styles.text}>{text}</LiveText>
       {onRetry && <GlassButton variant="secondary" label="Try Again" onPress={onRetry} />}
       {children}
-    </TextBacking>
+    </View>
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     notice: {
       alignItems: 'center',
       gap: spacing.sm,
-      marginHorizontal: spacing.md,
-      paddingHorizontal: spacing.sm,
-      paddingVertical: spacing.xl,
-      borderRadius: borderRadius.lg,
+      paddingHorizontal: spacing.lg,
+      paddingVertical: spacing.xxl,
     },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: {

@@ -1,7 +1,6 @@
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { LiveText } from './LiveText';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -10,10 +9,10 @@ import { useThemedStyles } from '@/theme/useTheme';
 export function RetryNotice({ text, onRetry }: { text: string; onRetry?: () => void }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <TextBacking style={styles.notice}>
+    <View style={styles.notice}>
       <LiveText style={styles.text}>{text}</LiveText>
       {onRetry && <GlassButton variant="secondary" size="sm" label="Try Again" onPress={onRetry} />}
-    </TextBacking>
+    </View>
   );
 }
 

@@ -17,7 +17,6 @@ import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import { useLiveRegion } from '@/components/hooks/useLiveRegion';
 import { FloatingLabel } from './FloatingLabel';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { inputSize, type InputSize } from './inputSize';
 import { InputFrame } from './InputFrame';
 import { InputIconButton } from './InputIconButton';
@@ -66,7 +65,6 @@ export function GlassInput({
 }: GlassInputProps) {
   const { theme } = useTheme();
   const { colors, spacing } = theme;
-  const backing = useTextBacking();
   const sizes = inputSize(theme, size);
   const field = useRef<ComponentRef<typeof TextInput>>(null);
   const [focused, setFocused] = useState(false);
@@ -78,13 +76,7 @@ export function GlassInput({
   const secondaryColor = error ? colors.error : colors.textMuted;
 
   return (
-    <View
-      style={[
-        styles.container,
-        hasFloatingLabel && { paddingTop: sizes.labelSize },
-        (label !== undefined || message !== undefined) && backing,
-      ]}
-    >
+    <View style={[styles.container, hasFloatingLabel && { paddingTop: sizes.labelSize }]}>
       {label !== undefined && !floatingLabel && (
         <Text
           style={[

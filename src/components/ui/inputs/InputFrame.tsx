@@ -8,7 +8,6 @@ import Animated, {
 } from 'react-native-reanimated';
 import { useTheme } from '@/theme/useTheme';
 import type { InputSizes } from './inputSize';
-import { Glass } from '@/components/ui/surfaces/Glass';
 
 interface InputFrameProps {
   children: ReactNode;
@@ -23,11 +22,10 @@ interface InputFrameProps {
 
 /** The background of a text field, with a border and a glow that show the focus. */
 export function InputFrame({ children, sizes, error, focus, borderColor, style }: InputFrameProps) {
-  const { colors, backgroundImageUrl } = useTheme().theme;
+  const { colors } = useTheme().theme;
 
-  // Without a background picture, the translucent border of glass elements is hard to see
-  const unfocusedBorder = backgroundImageUrl ? colors.glassBorder : colors.inputBorder;
-  const borderFrom = borderColor ?? unfocusedBorder;
+  // The translucent border of glass elements would be hard to see
+  const borderFrom = borderColor ?? colors.inputBorder;
   const borderTo = borderColor ?? (error ? colors.error : colors.primary);
   const border = useAnimatedStyle(() => ({
     borderColor: interpolateColor(focus.get(), [0, 1], [borderFrom, borderTo]),
@@ -52,11 +50,7 @@ export function InputFrame({ children, sizes, error, focus, borderColor, style }
           glow,
         ]}
       />
-      {backgroundImageUrl ? (
-        <Glass variant="light" borderRadius={sizes.borderRadius} />
-      ) : (
-        <View style={[styles.layer, { backgroundColor: colors.inputBackground }]} />
-      )}
+      <View style={[styles.layer, { backgroundColor: colors.inputBackground }]} />
       {children}
     </Animated.View>
   );

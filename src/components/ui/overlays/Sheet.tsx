@@ -15,7 +15,7 @@ import { useBackToClose } from '@/platform/input/backToClose';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { IsOnSurface } from '@/components/ui/surfaces/TextBacking';
+import { IsOnSurface } from '@/components/ui/surfaces/IsOnSurface';
 import { useInertBackground } from './SheetBackground';
 import { useExclusiveOverlay } from './useExclusiveOverlay';
 import { useStableCallback } from '@/components/hooks/useStableCallback';

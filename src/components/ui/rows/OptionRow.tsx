@@ -5,7 +5,6 @@ import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 
 interface OptionRowProps {
   label: string;
@@ -28,11 +27,9 @@ interface OptionRowProps {
 export function OptionList({ label, children }: { label: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <TextBacking>
-      <View role="radiogroup" aria-label={label} style={styles.list}>
-        {children}
-      </View>
-    </TextBacking>
+    <View role="radiogroup" aria-label={label} style={styles.list}>
+      {children}
+    </View>
   );
 }
 

@@ -17,7 +17,8 @@ interface SettingsRowProps {
   onPress: () => void;
   danger?: boolean;
   showChevron?: boolean;
-  rightElement?: ReactNode;
+  /** Shown below the texts. */
+  children?: ReactNode;
   disabled?: boolean;
   subtitle?: string;
 }
@@ -29,7 +30,7 @@ export function SettingsRow({
   onPress,
   danger = false,
   showChevron = true,
-  rightElement,
+  children,
   disabled = false,
   subtitle,
 }: SettingsRowProps) {
@@ -55,14 +56,13 @@ export function SettingsRow({
         danger={danger}
         disabled={disabled}
       >
-        {isValueBelow && rightElement && <View style={styles.below}>{rightElement}</View>}
+        {children && <View style={styles.below}>{children}</View>}
       </Setting>
       {value && !isValueBelow && (
         <Text numberOfLines={2} style={styles.value}>
           {value}
         </Text>
       )}
-      {!isValueBelow && rightElement && <View style={styles.beside}>{rightElement}</View>}
       {showChevron && <Icon name="chevron-forward" size={18} color={colors.textMuted} />}
     </AnimatedPressable>
   );
@@ -153,8 +153,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.sm,
     },
     texts: { flex: 1, marginLeft: spacing.xs },
-    // Limited to leave enough width for the label
-    beside: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, maxWidth: 96 },
     below: {
       flexDirection: 'row',
       alignItems: 'center',

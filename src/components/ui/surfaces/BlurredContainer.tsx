@@ -3,7 +3,7 @@ import { StyleSheet, View, type StyleProp, type ViewStyle } from 'react-native';
 import type { GlassVariant } from '@/theme/theme';
 import { useTheme } from '@/theme/useTheme';
 import { Glass } from './Glass';
-import { IsOnSurface } from './TextBacking';
+import { IsOnSurface } from './IsOnSurface';
 
 export interface BlurredContainerProps {
   children?: ReactNode;

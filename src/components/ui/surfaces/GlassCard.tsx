@@ -4,7 +4,7 @@ import { withAlpha } from '@/theme/colorMath';
 import type { GlassVariant, Theme } from '@/theme/theme';
 import { useTheme } from '@/theme/useTheme';
 import { Glass } from './Glass';
-import { IsOnSurface } from './TextBacking';
+import { IsOnSurface } from './IsOnSurface';
 import { Highlight } from './Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 

@@ -18,7 +18,6 @@ import { findSourceBalance, findRow } from '@/screens/assets/findInBalance';
 import { HoldingOverview } from './HoldingOverview';
 import { useAssetRemoval } from './useAssetRemoval';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useHoldings } from '@/screens/assets/useHoldings';
 import { useTokenHistory } from './useTokenHistory';
 
@@ -28,7 +27,6 @@ export function AssetDetailScreen() {
   const { assetName, assetId, accountId } = params;
   const navigation = useNavigation<NativeStackNavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const currentNetwork = useCurrentNetwork();
   const networkId = params.networkId ?? currentNetwork;
   const address = useAccounts().find(({ id }) => id === accountId)?.address ?? '';
@@ -85,7 +83,7 @@ export function AssetDetailScreen() {
                 style={styles.remove}
               />
             )}
-            <Text accessibilityRole="header" style={[styles.title, backing]}>
+            <Text accessibilityRole="header" style={styles.title}>
               Transactions
             </Text>
           </>

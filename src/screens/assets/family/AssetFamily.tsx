@@ -1,5 +1,5 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
@@ -24,7 +24,6 @@ import { missingTwins } from './missingTwins';
 import { MissingTwinRow } from './MissingTwinRow';
 import { NetworkBalances } from '@/screens/assets/NetworkBalances';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { LoadState } from '@/stores/wallet/types';
 import { useTwinOptIn } from './useTwinOptIn';
 
@@ -92,13 +91,13 @@ export function AssetFamily({ asset, row, balance, loadState, onReload }: AssetF
         ))}
       </NetworkBalances>
       {sources.length > 1 && (
-        <TextBacking style={styles.hint}>
+        <View style={styles.hint}>
           <Icon name="information-circle-outline" size={20} color={textMuted} />
           <Text style={styles.hintText}>
             This asset is available on multiple networks. Tap a network above to view its
             transaction history and network-specific details.
           </Text>
-        </TextBacking>
+        </View>
       )}
       <UnifiedAuthModal {...modal} />
     </>

@@ -65,17 +65,18 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
     <GlassButton
       label={isSaved ? 'Save Another Copy' : 'Save to Device'}
       icon="download-outline"
-      size="lg"
+      variant={isSaved ? 'secondary' : 'primary'}
+      size={isSaved ? 'md' : 'lg'}
       fullWidth
       onPress={save}
     />
   );
   const doneButton = (
     <GlassButton
-      variant="ghost"
+      variant={isSaved ? 'primary' : 'secondary'}
+      size={isSaved ? 'lg' : 'md'}
       label="Done"
       fullWidth
-      labelStyle={!isSaved && styles.muted}
       onPress={() => navigation.goBack()}
     />
   );
@@ -141,5 +142,4 @@ const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
     label: { ...typography.bodySmall, color: colors.textSecondary },
     filename: { ...typography.bodySmall, fontFamily: monospace, color: colors.text },
-    muted: { color: colors.textMuted },
   });

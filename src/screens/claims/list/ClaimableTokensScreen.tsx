@@ -8,7 +8,6 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Screen } from '@/components/ui/layout/Screen';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { toSerializableClaimableItem } from '@/services/claims/claimableItem';
 import { useDisplayedClaimableItems, useVisibleClaimableItems } from '@/stores/claimableStore';
@@ -89,10 +88,10 @@ function NoItems({ isLoading, hasFailed, reload }: ReturnType<typeof useClaimabl
   const { primary } = useThemeColors();
   if (isLoading)
     return (
-      <TextBacking style={styles.loading}>
+      <View style={styles.loading}>
         <ActivityIndicator size="large" color={primary} />
         <Text style={styles.text}>Loading claimable tokens...</Text>
-      </TextBacking>
+      </View>
     );
   return hasFailed ? (
     <PageNotice

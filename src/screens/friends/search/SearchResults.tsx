@@ -1,10 +1,9 @@
 import { type ReactNode } from 'react';
-import { ActivityIndicator, FlatList, StyleSheet, Text } from 'react-native';
+import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
 
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { Person } from '@/services/friends/people';
@@ -28,10 +27,10 @@ export function SearchResults({
   const paddingBottom = useBottomPadding();
   if (search.isSearching) {
     return (
-      <TextBacking style={styles.searching}>
+      <View style={styles.searching}>
         <ActivityIndicator size="large" color={primary} />
         <Text style={styles.text}>Searching...</Text>
-      </TextBacking>
+      </View>
     );
   }
   if (search.hasFailed) {

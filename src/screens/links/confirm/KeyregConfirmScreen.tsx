@@ -5,7 +5,6 @@ import { Icon } from '@/components/ui/Icon';
 import { Quotation } from '@/components/ui/content/Quotation';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { KeyregRouteParams } from '@/services/deeplink/types';
@@ -72,7 +71,7 @@ export function KeyregConfirmScreen() {
       describeSuccess={() => kind.success}
       intro={
         <>
-          <TextBacking style={styles.action}>
+          <View style={styles.action}>
             <View
               style={[
                 styles.badge,
@@ -82,7 +81,7 @@ export function KeyregConfirmScreen() {
               <Icon name={kind.icon} size={22} color={color} />
               <Text style={styles.badgeText}>{kind.action}</Text>
             </View>
-          </TextBacking>
+          </View>
           <GlassCard>
             <Text style={styles.description}>{kind.description}</Text>
           </GlassCard>

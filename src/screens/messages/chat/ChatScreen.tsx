@@ -91,7 +91,11 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
         ) : (
           <View style={styles.empty}>
             {chat.isFirstLoad || chat.history.isLoadingOlder ? (
-              <ActivityIndicator color={colors.primary} aria-label="Loading messages" />
+              <ActivityIndicator
+                color={colors.primary}
+                aria-label="Loading messages"
+                style={styles.loading}
+              />
             ) : (
               chat.isEmpty && (
                 <PageNotice
@@ -124,5 +128,6 @@ const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
   movedName: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
   backdrop: { ...StyleSheet.absoluteFill, opacity: 0.2 },
-  empty: { flex: 1, justifyContent: 'center', overflow: 'hidden' },
+  empty: { flex: 1, overflow: 'hidden' },
+  loading: { paddingVertical: spacing.xxl },
 });

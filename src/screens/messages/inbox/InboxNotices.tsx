@@ -2,7 +2,6 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { MESSAGE_FEE_DISPLAY } from '@/services/model/messagingConstants';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -10,10 +9,10 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 export function LoadingNotice({ text }: { text: string }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <TextBacking style={styles.column}>
+    <View style={[styles.column, styles.loading]}>
       <ActivityIndicator size="large" color={useThemeColors().primary} aria-hidden />
       <Text style={styles.text}>{text}</Text>
-    </TextBacking>
+    </View>
   );
 }
 
@@ -68,5 +67,6 @@ export function NoMessages({ onNewMessage }: { onNewMessage: () => void }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     column: { alignItems: 'center', gap: spacing.md },
+    loading: { paddingVertical: spacing.xxl },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });

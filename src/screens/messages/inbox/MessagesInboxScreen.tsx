@@ -1,7 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { AccountHeader } from '@/components/shell/AccountHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
@@ -31,7 +31,7 @@ export function MessagesInboxScreen() {
   const startConversation = () => navigation.navigate('NewMessage');
 
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <AccountHeader title={showsHidden ? 'Hidden Messages' : 'Messages'} showBackButton={false} />
       {address && showsThreads && !ability?.isLedger ? (
         <>
@@ -69,7 +69,7 @@ export function MessagesInboxScreen() {
           />
         </>
       ) : (
-        <ScrollView contentContainerStyle={[styles.centre, { paddingBottom: endSpace }]}>
+        <ScrollView contentContainerStyle={{ paddingBottom: endSpace }}>
           {!address ? (
             <PageNotice icon="wallet-outline" text="No account selected" />
           ) : !ability ? (
@@ -92,13 +92,12 @@ export function MessagesInboxScreen() {
         </ScrollView>
       )}
       <UnifiedAuthModal {...inbox.pinModal} />
-    </SafeAreaView>
+    </Screen>
   );
 }
 
 const styles = StyleSheet.create({
   screen: { flex: 1 },
-  centre: { flexGrow: 1, justifyContent: 'center' },
   tools: {
     flexDirection: 'row',
     alignItems: 'center',

@@ -1,9 +1,8 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { FlatList, RefreshControl, StyleSheet } from 'react-native';
+import { FlatList, RefreshControl } from 'react-native';
 
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { LoadFailure } from '@/screens/messages/shared/LoadFailure';
 import { findFriendByAddress } from '@/services/friends/friend';
@@ -28,7 +27,6 @@ export function ThreadList(props: ThreadListProps) {
   const { owner, search, isFirstLoad, isRefreshing, failure, onRefresh, onNewMessage } = props;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { primary } = useThemeColors();
-  const backing = useTextBacking();
   const friends = useFriendsStore((state) => state.friends);
   const hiddenThreads = useMessagesStore((state) => state.hiddenThreads);
   const allThreads = useSortedThreads();
@@ -57,10 +55,7 @@ export function ThreadList(props: ThreadListProps) {
       keyExtractor={({ friendAddress }) => friendAddress}
       keyboardShouldPersistTaps="handled"
       keyboardDismissMode="on-drag"
-      contentContainerStyle={[
-        threads.length === 0 ? styles.centre : backing,
-        { paddingBottom: useBottomPadding() },
-      ]}
+      contentContainerStyle={{ paddingBottom: useBottomPadding() }}
       refreshControl={
         onRefresh && (
           <RefreshControl refreshing={isRefreshing} onRefresh={onRefresh} tintColor={primary} />
@@ -82,5 +77,3 @@ export function ThreadList(props: ThreadListProps) {
     />
   );
 }
-
-const styles = StyleSheet.create({ centre: { flexGrow: 1, justifyContent: 'center' } });

@@ -1,6 +1,6 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
 import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
@@ -11,7 +11,6 @@ import { ListRow } from '@/components/ui/rows/ListRow';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { ContactPicture } from '@/components/names/ContactPicture';
 import { isNoAddress, usePeopleSearch } from '@/components/names/usePeopleSearch';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useMessagingAccount } from '@/screens/messages/shared/useMessagingAccount';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { findPeople } from '@/services/friends/people';
@@ -26,7 +25,6 @@ export function NewMessageScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const field = useFieldWithHint();
-  const backing = useTextBacking();
   const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
   const search = usePeopleSearch(findPeople, '', isNoAddress);
@@ -44,7 +42,7 @@ export function NewMessageScreen() {
     navigation.dispatch(StackActions.replace('Chat', { friendAddress, friendIlumoName }));
 
   return (
-    <SafeAreaView edges={['top']} style={styles.fill}>
+    <Screen>
       <UniversalHeader
         title="New Message"
         showBackButton
@@ -52,7 +50,7 @@ export function NewMessageScreen() {
         showAccountSelector={false}
       />
       <View style={styles.input}>
-        <Text style={[styles.to, backing]}>To:</Text>
+        <Text style={styles.to}>To:</Text>
         <View style={field}>
           <GlassInput
             placeholder="Address or Ilumo name"
@@ -72,7 +70,7 @@ export function NewMessageScreen() {
       {isAddress && (
         <Pressable
           accessibilityRole="button"
-          style={[styles.start, backing]}
+          style={styles.start}
           onPress={() => open(options[0]!)}
         >
           <Text style={styles.startText}>
@@ -85,11 +83,7 @@ export function NewMessageScreen() {
         keyExtractor={({ name, address }) => `${name} ${address}`}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        contentContainerStyle={[
-          styles.list,
-          options.length > 0 && backing,
-          { paddingBottom: useBottomPadding() },
-        ]}
+        contentContainerStyle={[styles.list, { paddingBottom: useBottomPadding() }]}
         ListHeaderComponent={
           !query && friends.length > 0 ? <Text style={styles.section}>Friends</Text> : undefined
         }
@@ -115,7 +109,7 @@ export function NewMessageScreen() {
           />
         )}
       />
-    </SafeAreaView>
+    </Screen>
   );
 }
 

@@ -2,21 +2,18 @@ import { useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { Icon } from '@/components/ui/Icon';
+import { Note } from '@/components/ui/content/Note';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
-import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { generatePhrase } from './generatePhrase';
 import { confirmBackup } from './confirmBackup';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
-import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
 import { useConfirmPhraseLoss } from './useConfirmPhraseLoss';
 
@@ -24,9 +21,7 @@ import { useConfirmPhraseLoss } from './useConfirmPhraseLoss';
 export function CreateWalletScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
-  const colors = useThemeColors();
   const bottomPadding = useBottomPadding();
-  const backing = useTextBacking();
   const [mnemonic, setMnemonic] = useState('');
   const openSetup = usePhraseSetup('create');
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
@@ -49,7 +44,7 @@ export function CreateWalletScreen() {
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
-        <TextBacking style={styles.texts}>
+        <View style={styles.texts}>
           <Text accessibilityRole="header" style={styles.title}>
             Your Recovery Phrase
           </Text>
@@ -57,9 +52,9 @@ export function CreateWalletScreen() {
             Write down these 25 words in order and store them safely. This is the only way to
             recover your wallet.
           </Text>
-        </TextBacking>
+        </View>
         {mnemonic === '' ? (
-          <Text style={[styles.subtitle, backing]}>Generating your wallet...</Text>
+          <Text style={styles.subtitle}>Generating your wallet...</Text>
         ) : (
           <>
             <MnemonicDisplay
@@ -69,16 +64,9 @@ export function CreateWalletScreen() {
               onCopy={copy}
               hasCopied={hasCopied}
             />
-            <GlassCard variant="light">
-              <View style={styles.warning}>
-                <View style={styles.badge}>
-                  <Icon name="warning" size={20} color={colors.warning} />
-                </View>
-                <Text style={styles.warningText}>
-                  Never share your recovery phrase with anyone. Store it safely offline.
-                </Text>
-              </View>
-            </GlassCard>
+            <Note icon="warning" color="warning">
+              Never share your recovery phrase with anyone. Store it safely offline.
+            </Note>
             <GlassButton
               label="I've Saved My Recovery Phrase"
               icon="checkmark-circle"
@@ -94,22 +82,10 @@ export function CreateWalletScreen() {
   );
 }
 
-const BADGE = 36;
-
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { padding: spacing.md, gap: spacing.md },
     texts: { gap: spacing.xs },
     title: { ...typography.heading2, textAlign: 'center', color: colors.text },
     subtitle: { ...typography.bodySmall, textAlign: 'center', color: colors.textMuted },
-    warning: { flexDirection: 'row', alignItems: 'center', gap: spacing.md },
-    badge: {
-      width: BADGE,
-      height: BADGE,
-      alignItems: 'center',
-      justifyContent: 'center',
-      borderRadius: borderRadius.sm,
-      backgroundColor: withAlpha(colors.warning, 0.15),
-    },
-    warningText: { ...typography.bodySmall, flex: 1, color: colors.text },
   });

@@ -10,7 +10,6 @@ import { Note } from '@/components/ui/content/Note';
 import { SecurityTips } from '@/components/phrase/SecurityTips';
 import { confirmBackup } from './confirmBackup';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 
 interface MnemonicBackupFlowProps {
   mnemonic: string;
@@ -34,7 +33,6 @@ export function MnemonicBackupFlow({
   onBack,
 }: MnemonicBackupFlowProps) {
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const bottomPadding = useBottomPadding();
   const { hasCopied, copy } = useCopiedPhrase(mnemonic);
 
@@ -49,7 +47,7 @@ export function MnemonicBackupFlow({
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
-        <Text style={[styles.subtitle, backing]}>{subtitle}</Text>
+        <Text style={styles.subtitle}>{subtitle}</Text>
         <MnemonicDisplay
           mnemonic={mnemonic}
           showCopyButton={showCopyOption}

@@ -9,7 +9,6 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Note } from '@/components/ui/content/Note';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 
 interface NewAccountFormProps {
   accountName: string;
@@ -63,14 +62,14 @@ export function NewAccountForm({
         showAccountSelector={false}
       />
       <KeyboardAwareScrollView contentContainerStyle={styles.content}>
-        <TextBacking style={styles.intro}>
+        <View style={styles.intro}>
           <Icon name="add-circle" size={64} color={colors.primary} />
           <Text style={styles.title}>Create New Account</Text>
           <Text style={styles.subtitle}>
             Generate a new account with its own unique recovery phrase. Each account has independent
             assets and transaction history.
           </Text>
-        </TextBacking>
+        </View>
         <GlassCard>
           <View style={styles.facts}>
             {facts.map(({ icon, color, title, text }) => (

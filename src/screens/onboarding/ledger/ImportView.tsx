@@ -5,7 +5,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { ImportBar } from '@/screens/onboarding/preview/ImportBar';
 import { Note } from '@/components/ui/content/Note';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { DeviceBanner } from './DeviceBanner';
 import { LedgerAccountImport } from './LedgerAccountImport';
 import { LedgerAccountPreview } from './LedgerAccountPreview';
@@ -61,13 +60,12 @@ export function ImportView({ process, onContinue }: ImportViewProps) {
 
 function ScanStatus({ process }: { process: ImportProcess }) {
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const { device, scanner, state } = process;
   return (
     <>
       <DeviceBanner device={device} onPress={process.chooseDevice} />
       {state.statusMessage !== '' && (
-        <LiveText style={[styles.status, backing]}>{state.statusMessage}</LiveText>
+        <LiveText style={styles.status}>{state.statusMessage}</LiveText>
       )}
       {scanner.instruction && (
         <Note isLive icon="hardware-chip-outline" color="primary">

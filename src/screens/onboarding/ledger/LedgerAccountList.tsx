@@ -2,7 +2,6 @@ import type { ReactElement } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { DetectedLedgerAccount } from '@/services/model/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -67,10 +66,10 @@ const Gap = () => <View style={useThemedStyles(createStyles).gap} />;
 function NoAccounts({ text }: { text: string }) {
   const styles = useThemedStyles(createStyles);
   return (
-    <TextBacking style={styles.empty}>
+    <View style={styles.empty}>
       <Text style={styles.title}>No accounts detected</Text>
       <Text style={styles.text}>{text}</Text>
-    </TextBacking>
+    </View>
   );
 }
 

@@ -9,7 +9,6 @@ import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScr
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
@@ -64,14 +63,14 @@ export function MnemonicImportScreen() {
           { paddingBottom: bottomPadding + suggestionBarHeight },
         ]}
       >
-        <TextBacking style={styles.texts}>
+        <View style={styles.texts}>
           <Text style={styles.title}>Enter your 25-word recovery phrase</Text>
           <Text style={styles.text}>
             Type each word or paste your entire recovery phrase. Word suggestions will appear above
             your keyboard.
           </Text>
-        </TextBacking>
-        <TextBacking style={styles.grid}>
+        </View>
+        <View style={styles.grid}>
           {phrase.slots.map((text, slot) => (
             <View key={slot} style={styles.cell}>
               <WordSlot
@@ -86,7 +85,7 @@ export function MnemonicImportScreen() {
               />
             </View>
           ))}
-        </TextBacking>
+        </View>
         <PhraseProblem
           wrongSlots={phrase.wrongSlots}
           hasWrongChecksum={hasWrongChecksum(phrase.slots)}

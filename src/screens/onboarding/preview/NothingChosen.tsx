@@ -1,7 +1,6 @@
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -16,11 +15,11 @@ export function NothingChosen({ icon, title, children }: NothingChosenProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   return (
-    <TextBacking style={styles.whole}>
+    <View style={styles.whole}>
       <Icon name={icon} size={32} color={textMuted} />
       <Text style={styles.title}>{title}</Text>
       <Text style={styles.text}>{children}</Text>
-    </TextBacking>
+    </View>
   );
 }
 

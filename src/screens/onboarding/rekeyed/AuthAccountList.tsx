@@ -1,7 +1,6 @@
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AuthAccountRow } from './AuthAccountRow';
@@ -41,11 +40,11 @@ export function AuthAccountList({
         />
       ))}
       {isLoading && (
-        <TextBacking style={styles.loading}>
+        <View style={styles.loading}>
           <ActivityIndicator color={primary} />
           <Text style={styles.title}>Searching for accounts rekeyed to your Ledger...</Text>
           <Text style={styles.text}>Checking both Zun and Algorand networks</Text>
-        </TextBacking>
+        </View>
       )}
     </View>
   );

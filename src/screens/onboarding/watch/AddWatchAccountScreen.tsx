@@ -7,8 +7,7 @@ import { Icon } from '@/components/ui/Icon';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useBottomPadding } from '@/components/shell/useBottomPadding';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
+import { Footer } from '@/components/shell/Footer';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -22,7 +21,6 @@ export function AddWatchAccountScreen() {
   const navigation = useNavigation();
   const { params } = useRoute<RouteProp<RouteParamList, 'AddWatchAccount'>>();
   const styles = useThemedStyles(createStyles);
-  const bottomPadding = useBottomPadding();
   const form = useWatchAccount(params?.isOnboarding === true);
   useBackToSettings();
 
@@ -59,7 +57,7 @@ export function AddWatchAccountScreen() {
           inputStyle={styles.notes}
         />
       </KeyboardAwareScrollView>
-      <View style={[styles.bar, { paddingBottom: bottomPadding }]}>
+      <Footer>
         <GlassButton
           label="Add Watch Account"
           icon="eye-outline"
@@ -69,7 +67,7 @@ export function AddWatchAccountScreen() {
           loading={form.isBusy}
           onPress={form.add}
         />
-      </View>
+      </Footer>
     </Screen>
   );
 }
@@ -78,18 +76,16 @@ function WatchOnlyCard() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
-    <TextBacking>
-      <View style={styles.card}>
-        <Icon name="eye-outline" size={24} color={primary} />
-        <View style={styles.texts}>
-          <Text style={styles.title}>Watch Only Account</Text>
-          <Text style={styles.text}>
-            Watch accounts allow you to monitor any Algorand address without requiring the private
-            key. You can view balances and transaction history, but cannot send transactions.
-          </Text>
-        </View>
+    <View style={styles.card}>
+      <Icon name="eye-outline" size={24} color={primary} />
+      <View style={styles.texts}>
+        <Text style={styles.title}>Watch Only Account</Text>
+        <Text style={styles.text}>
+          Watch accounts allow you to monitor any Algorand address without requiring the private
+          key. You can view balances and transaction history, but cannot send transactions.
+        </Text>
       </View>
-    </TextBacking>
+    </View>
   );
 }
 
@@ -107,10 +103,4 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     title: { ...typography.body, fontWeight: '600', color: colors.primary },
     text: { ...typography.bodySmall, color: colors.text },
     notes: { minHeight: 80, paddingVertical: spacing.sm, textAlignVertical: 'top' },
-    bar: {
-      paddingHorizontal: spacing.md,
-      paddingTop: spacing.md,
-      borderTopWidth: StyleSheet.hairlineWidth,
-      borderTopColor: colors.border,
-    },
   });

@@ -3,7 +3,6 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { LiveText } from '@/components/ui/content/LiveText';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -16,7 +15,7 @@ interface SectionProps {
 export function Section({ title, subtitle, children }: SectionProps) {
   const styles = useThemedStyles(createStyles);
   return (
-    <TextBacking style={styles.section}>
+    <View style={styles.section}>
       <View>
         <Text accessibilityRole="header" style={styles.title}>
           {title}
@@ -24,7 +23,7 @@ export function Section({ title, subtitle, children }: SectionProps) {
         {subtitle !== undefined && <Text style={styles.subtitle}>{subtitle}</Text>}
       </View>
       {children}
-    </TextBacking>
+    </View>
   );
 }
 

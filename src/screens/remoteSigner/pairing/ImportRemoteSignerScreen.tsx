@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
@@ -23,10 +23,9 @@ const refusal = {
 /** Imports accounts from a signer phone, which keeps their keys. */
 export function ImportRemoteSignerScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(createStyles);
   const [pairing, setPairing] = useState<RemoteSignerPairing>();
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <UniversalHeader
         title="Import Air-gapped Signer"
         showBackButton
@@ -42,7 +41,7 @@ export function ImportRemoteSignerScreen() {
       ) : (
         <PairingScanner onScan={setPairing} />
       )}
-    </SafeAreaView>
+    </Screen>
   );
 }
 
@@ -73,6 +72,5 @@ function PairingScanner({ onScan }: { onScan: (pairing: RemoteSignerPairing) => 
 
 const createStyles = ({ typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     instructions: { ...typography.body, textAlign: 'center', color: '#FFFFFF' },
   });

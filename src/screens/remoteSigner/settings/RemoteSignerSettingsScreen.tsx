@@ -1,7 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { type ReactNode, useEffect } from 'react';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
@@ -17,7 +17,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { TransferAction } from '@/screens/remoteSigner/keyTransfer/TransferAction';
 import { SignerDevice } from './SignerDevice';
 import { SignerSetUpDialog } from './SignerSetUpDialog';
@@ -35,7 +34,7 @@ export function RemoteSignerSettingsScreen() {
   }, [isInitialized]);
 
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <UniversalHeader
         title="Air-gapped Signing"
         showBackButton
@@ -50,7 +49,7 @@ export function RemoteSignerSettingsScreen() {
           <Text style={styles.text}>Loading...</Text>
         </View>
       )}
-    </SafeAreaView>
+    </Screen>
   );
 }
 
@@ -124,7 +123,6 @@ function SignerActions() {
 function WalletActions() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const devices = pairedDevices(useAccounts(), usePairedSignersArray());
   return (
     <>
@@ -136,7 +134,7 @@ function WalletActions() {
       />
       <TransferAction />
       {devices.length > 0 && (
-        <Text style={[styles.text, backing]}>{`Paired Signer Devices (${devices.length})`}</Text>
+        <Text style={styles.text}>{`Paired Signer Devices (${devices.length})`}</Text>
       )}
       {devices.map(({ name, accountCount }, index) => (
         <ChoiceRow
@@ -154,7 +152,7 @@ function Group({ title, children }: { title: string; children: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.group}>
-      <Text accessibilityRole="header" style={[styles.heading, useTextBacking()]}>
+      <Text accessibilityRole="header" style={styles.heading}>
         {title}
       </Text>
       {children}
@@ -164,7 +162,6 @@ function Group({ title, children }: { title: string; children: ReactNode }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
     content: { gap: spacing.lg, padding: spacing.md },
     group: { gap: spacing.sm },

@@ -15,7 +15,6 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import type { Theme } from '@/theme/theme';
@@ -49,9 +48,9 @@ export function SignRequestDisplayScreen() {
 
   return (
     <Screen>
-      <TextBacking style={styles.header}>
+      <View style={styles.header}>
         <SheetHeader title="Sign with Remote Signer" onClose={close} />
-      </TextBacking>
+      </View>
       <ScrollView contentContainerStyle={styles.content}>
         <GlassCard>
           <ExchangeSteps steps={steps} />

@@ -1,5 +1,5 @@
 import { useNavigation } from '@react-navigation/native';
-import { ActivityIndicator, StyleSheet, Text } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -7,7 +7,6 @@ import { LiveText } from '@/components/ui/content/LiveText';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PinField } from '@/components/pin/PinField';
-import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { Theme } from '@/theme/theme';
@@ -21,7 +20,6 @@ export function ChangePinScreen() {
   const styles = useThemedStyles(createStyles);
   const form = useChangePin(() => navigation.goBack());
   const bottomPadding = useBottomPadding();
-  const backing = useTextBacking();
   const { mode, step, pin, isBusy, wrongPins } = form;
   const isLockedOut = step === 'current' && form.isLockedOut;
 
@@ -34,7 +32,7 @@ export function ChangePinScreen() {
           onBackPress={() => navigation.goBack()}
           showAccountSelector={false}
         />
-        <TextBacking style={styles.centre}>
+        <View style={styles.centre}>
           {mode === 'checking' ? (
             <ActivityIndicator size="large" color={colors.primary} accessibilityLabel="Loading" />
           ) : (
@@ -45,7 +43,7 @@ export function ChangePinScreen() {
               <GlassButton label="Try Again" onPress={form.checkForPin} />
             </>
           )}
-        </TextBacking>
+        </View>
       </Screen>
     );
   }
@@ -62,13 +60,13 @@ export function ChangePinScreen() {
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
-        <TextBacking style={styles.intro}>
+        <View style={styles.intro}>
           <Text style={styles.progress}>Step {texts.position}</Text>
           <Text accessibilityRole="header" style={styles.title}>
             {texts.title}
           </Text>
           <Text style={styles.text}>{texts.message}</Text>
-        </TextBacking>
+        </View>
         <PinField
           key={step} // a new field for every step, so that each one gets the focus
           accessibilityLabel={texts.title}
@@ -91,13 +89,13 @@ export function ChangePinScreen() {
           onPress={form.proceed}
         />
         {step === 'current' && wrongPins > 0 && (
-          <LiveText style={[styles.text, styles.warning, backing]}>
+          <LiveText style={[styles.text, styles.warning]}>
             {isLockedOut
               ? 'Too many failed PIN attempts. Please try again later.'
               : `Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
           </LiveText>
         )}
-        <Text style={[styles.help, backing]}>{texts.help}</Text>
+        <Text style={styles.help}>{texts.help}</Text>
       </KeyboardAwareScrollView>
     </Screen>
   );

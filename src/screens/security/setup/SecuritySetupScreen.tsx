@@ -12,7 +12,6 @@ import { LiveText } from '@/components/ui/content/LiveText';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PinField } from '@/components/pin/PinField';
-import { TextBacking, useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList, SecuritySetupParams } from '@/navigation/routes';
@@ -54,7 +53,7 @@ export function SecuritySetupScreen() {
       <KeyboardAwareScrollView
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
-        <Text style={[styles.text, useTextBacking()]}>
+        <Text style={styles.text}>
           {introTexts[form.source]} with a PIN and optional biometric authentication
         </Text>
         <GlassCard padding="lg">
@@ -102,10 +101,10 @@ export function SecuritySetupScreen() {
           </View>
         </GlassCard>
         {isBusy ? (
-          <TextBacking style={styles.busy}>
+          <View style={styles.busy}>
             <ActivityIndicator color={colors.primary} />
             <LiveText style={styles.text}>{form.status}</LiveText>
-          </TextBacking>
+          </View>
         ) : (
           <GlassButton
             label="Complete Setup"

@@ -1,6 +1,5 @@
 import { type ComponentRef, useRef } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
@@ -25,7 +24,6 @@ export function NetworkAssetSelector({
   disabled = false,
 }: NetworkAssetSelectorProps) {
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const { spacing } = useTheme().theme;
   const row = useRef<ComponentRef<typeof ScrollView>>(null);
   const selected =
@@ -40,7 +38,7 @@ export function NetworkAssetSelector({
 
   return (
     <View style={styles.selector}>
-      <Text accessibilityRole="header" style={[styles.title, backing]}>
+      <Text accessibilityRole="header" style={styles.title}>
         Select Asset
       </Text>
       <ScrollView

@@ -15,7 +15,6 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { SecurityTips } from '@/components/phrase/SecurityTips';
 import { useCopiedPhrase } from '@/components/phrase/useCopiedPhrase';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { PhraseWarning } from './PhraseWarning';
 import { useRecoveryPhrase } from './useRecoveryPhrase';
@@ -73,10 +72,10 @@ export function ShowRecoveryPhraseScreen() {
             <SecurityTips />
           </>
         ) : (
-          <TextBacking style={styles.loading}>
+          <View style={styles.loading}>
             <ActivityIndicator color={colors.primary} />
             <Text style={styles.text}>Loading recovery phrase...</Text>
-          </TextBacking>
+          </View>
         )}
       </ScrollView>
       <UnifiedAuthModal

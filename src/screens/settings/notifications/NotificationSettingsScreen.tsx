@@ -1,12 +1,11 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
-import { TextBacking } from '@/components/ui/surfaces/TextBacking';
 import { isSupabaseConfigured } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { useAppMode } from '@/stores/remoteSignerStore';
@@ -82,10 +81,10 @@ function Loading() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
-    <TextBacking style={styles.loading}>
+    <View style={styles.loading}>
       <ActivityIndicator size="large" color={primary} />
       <Text style={styles.text}>Loading preferences...</Text>
-    </TextBacking>
+    </View>
   );
 }
 

@@ -1,7 +1,7 @@
 import { useNavigation } from '@react-navigation/native';
 import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -21,11 +21,10 @@ import { AccountCheckboxes } from '@/components/accounts/AccountCheckboxes';
 /** Exports this signer's accounts to a wallet as one QR code, which contains no secrets. */
 export function ExportAccountsScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(createStyles);
   const config = useSignerConfig();
   const accounts = useAccountsWithKey();
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <UniversalHeader
         title="Export Accounts"
         showBackButton
@@ -45,7 +44,7 @@ export function ExportAccountsScreen() {
       ) : (
         <Export config={config} accounts={accounts} />
       )}
-    </SafeAreaView>
+    </Screen>
   );
 }
 
@@ -144,7 +143,6 @@ function Notice({ icon, text }: { icon: IconName; text: string }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: { gap: spacing.md, padding: spacing.md },
     heading: { ...typography.body, fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },

@@ -1,6 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { AnimatedQRCode } from '@/components/qr/AnimatedQRCode';
 import { InlineScanner } from '@/components/qr/InlineScanner';
@@ -30,7 +30,7 @@ export function ImportFromOnlineWalletScreen() {
   const keyImport = useKeyImport();
   const { phase } = keyImport.step;
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <UniversalHeader
         title="Import from Wallet"
         showBackButton={phase !== 'importing' && phase !== 'signing'}
@@ -48,7 +48,7 @@ export function ImportFromOnlineWalletScreen() {
         onSuccess={keyImport.confirm}
         onCancel={() => keyImport.goTo({ phase: 'disclaimer' })}
       />
-    </SafeAreaView>
+    </Screen>
   );
 }
 
@@ -130,7 +130,6 @@ function DoneButton({ onPress }: { onPress: () => void }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: { flexGrow: 1, justifyContent: 'center', gap: spacing.md, padding: spacing.md },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
   });

@@ -1,21 +1,17 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { StyleSheet } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useAccounts } from '@/stores/walletStore';
-import type { Theme } from '@/theme/theme';
-import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { readRequest } from './readRequest';
 
 /** Scans a wallet's signing request, and opens its review if this phone can sign it. */
 export function SignRequestScannerScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
-  const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
 
   const handleScan = (text: string, resumeScanning: () => void) => {
@@ -30,7 +26,7 @@ export function SignRequestScannerScreen() {
   };
 
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <UniversalHeader
         title="Scan Request"
         showBackButton
@@ -43,9 +39,6 @@ export function SignRequestScannerScreen() {
         onScan={handleScan}
         onError={(message) => showDialog('Scan Error', message)}
       />
-    </SafeAreaView>
+    </Screen>
   );
 }
-
-const createStyles = ({ colors }: Theme) =>
-  StyleSheet.create({ screen: { flex: 1, backgroundColor: colors.background } });

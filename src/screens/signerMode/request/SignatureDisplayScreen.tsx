@@ -6,7 +6,7 @@ import {
   useRoute,
 } from '@react-navigation/native';
 import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -33,7 +33,7 @@ export function SignatureDisplayScreen() {
   const signing = useRequestSigning(request);
   const finish = () => navigation.dispatch(StackActions.popToTop());
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <UniversalHeader
         title={titles[signing.status]}
         showBackButton
@@ -58,7 +58,7 @@ export function SignatureDisplayScreen() {
           />
         )}
       </ScrollView>
-    </SafeAreaView>
+    </Screen>
   );
 }
 
@@ -131,7 +131,6 @@ function Failure({ message, onRetry, onCancel }: FailureProps) {
 
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: { alignItems: 'center', gap: spacing.md, padding: spacing.md },
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: { ...typography.body, textAlign: 'center', color: colors.textSecondary },

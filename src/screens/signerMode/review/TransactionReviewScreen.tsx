@@ -7,7 +7,7 @@ import {
 } from '@react-navigation/native';
 import { useCallback, useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { Footer } from '@/components/shell/Footer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -69,7 +69,7 @@ export function TransactionReviewScreen() {
   };
 
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <UniversalHeader
         title="Review Transaction"
         showBackButton
@@ -136,7 +136,7 @@ export function TransactionReviewScreen() {
           onCancel={() => setIsAuthorising(false)}
         />
       )}
-    </SafeAreaView>
+    </Screen>
   );
 }
 
@@ -153,7 +153,6 @@ function Line({ icon, text }: { icon: IconName; text: string }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: { gap: spacing.md, padding: spacing.md },
     line: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
     text: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },

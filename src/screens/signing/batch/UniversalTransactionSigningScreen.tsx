@@ -1,11 +1,10 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { useGrowingCount } from '@/components/hooks/useGrowingCount';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
-import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { SignerCard } from '@/components/signing/review/SignerCard';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
@@ -18,7 +17,6 @@ import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { BatchOverview } from './BatchOverview';
 import { Footer } from '@/components/shell/Footer';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import { useBatchReview } from './useBatchReview';
 import { useBatchSigning } from './useBatchSigning';
 
@@ -27,7 +25,6 @@ export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
   const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const { costs, gain, unsigned, cannotSignReason, accountType, isChecking, ...review } =
     useBatchReview(params);
   const { items, labels, isSettled } = useCompleteReview(review.items);
@@ -52,54 +49,52 @@ export function UniversalTransactionSigningScreen() {
   };
 
   return (
-    <NFTBackground>
-      <SafeAreaView edges={['top']} style={styles.screen}>
-        <UniversalHeader title={title} subtitle={params.subtitle} showAccountSelector={false} />
-        <ScrollView contentContainerStyle={styles.content}>
-          {isSettled ? (
-            <>
-              <BatchOverview
-                items={items}
-                costs={costs}
-                gain={gain}
-                labels={labels}
-                accountId={account?.id}
-              />
-              {items.length > 0 && (
-                <Text accessibilityRole="header" style={[styles.heading, backing]}>
-                  Transaction Summary
-                </Text>
-              )}
-              <Summaries items={items} labels={labels} />
-            </>
-          ) : (
-            <ListSkeleton label="Reading the transactions..." />
-          )}
-          <SignerCard account={account} type={accountType} />
-          <Text style={[styles.text, backing]}>
-            Carefully review all transaction details before signing. This action cannot be undone.
-          </Text>
-        </ScrollView>
-        <Footer notice={<RiskTitles items={items} cannotSignReason={cannotSignReason} />}>
-          <GlassButton
-            variant="secondary"
-            size="lg"
-            label="Reject"
-            disabled={isOpenerBusy}
-            onPress={signing.reject}
-            fullWidth
-          />
-          <GlassButton
-            variant={hasRisks(items) ? 'danger' : 'primary'}
-            size="lg"
-            label="Sign"
-            loading={isOpenerBusy || isChecking || !isSettled}
-            disabled={!account || cannotSignReason !== undefined}
-            onPress={sign}
-            fullWidth
-          />
-        </Footer>
-      </SafeAreaView>
+    <Screen>
+      <UniversalHeader title={title} subtitle={params.subtitle} showAccountSelector={false} />
+      <ScrollView contentContainerStyle={styles.content}>
+        {isSettled ? (
+          <>
+            <BatchOverview
+              items={items}
+              costs={costs}
+              gain={gain}
+              labels={labels}
+              accountId={account?.id}
+            />
+            {items.length > 0 && (
+              <Text accessibilityRole="header" style={styles.heading}>
+                Transaction Summary
+              </Text>
+            )}
+            <Summaries items={items} labels={labels} />
+          </>
+        ) : (
+          <ListSkeleton label="Reading the transactions..." />
+        )}
+        <SignerCard account={account} type={accountType} />
+        <Text style={styles.text}>
+          Carefully review all transaction details before signing. This action cannot be undone.
+        </Text>
+      </ScrollView>
+      <Footer notice={<RiskTitles items={items} cannotSignReason={cannotSignReason} />}>
+        <GlassButton
+          variant="secondary"
+          size="lg"
+          label="Reject"
+          disabled={isOpenerBusy}
+          onPress={signing.reject}
+          fullWidth
+        />
+        <GlassButton
+          variant={hasRisks(items) ? 'danger' : 'primary'}
+          size="lg"
+          label="Sign"
+          loading={isOpenerBusy || isChecking || !isSettled}
+          disabled={!account || cannotSignReason !== undefined}
+          onPress={sign}
+          fullWidth
+        />
+      </Footer>
       <UnifiedTransactionAuthModal
         visible={request !== null}
         controller={signing.controller}
@@ -109,7 +104,7 @@ export function UniversalTransactionSigningScreen() {
         title="Sign Transaction"
         message="Authenticate to sign the transaction"
       />
-    </NFTBackground>
+    </Screen>
   );
 }
 
@@ -126,7 +121,6 @@ function Summaries({
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: { gap: spacing.md, padding: spacing.md },
     heading: { ...typography.body, alignSelf: 'flex-start', fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },

@@ -2,7 +2,7 @@ import { type RouteProp, useNavigation, useRoute } from '@react-navigation/nativ
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { ProfileDescription } from '@/components/names/ProfileDescription';
@@ -63,7 +63,7 @@ export function TransactionConfirmationScreen() {
   );
 
   return (
-    <SafeAreaView edges={['top']} style={styles.screen}>
+    <Screen>
       <UniversalHeader
         title="Confirm Transaction"
         subtitle="Review transaction details before sending"
@@ -133,12 +133,11 @@ export function TransactionConfirmationScreen() {
         title="Authorize Transaction"
         message={`Authenticate to send ${payment}\n${recipient}`}
       />
-    </SafeAreaView>
+    </Screen>
   );
 }
 
 const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: { gap: spacing.sm, padding: spacing.md },
   });

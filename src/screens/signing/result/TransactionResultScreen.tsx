@@ -7,14 +7,13 @@ import {
   useRoute,
 } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { Screen } from '@/components/ui/layout/Screen';
 
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { finishAndWait } from '@/components/signing/outcome/showOutcome';
 import { LiveText } from '@/components/ui/content/LiveText';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { NFTBackground } from '@/components/ui/surfaces/NFTBackground';
 import { openExplorer } from '@/components/web/openExplorer';
 import { outcomeParams } from '@/screens/signing/confirmation/transferOutcome';
 import { getTransactionUrl } from '@/services/network/explorer';
@@ -56,47 +55,44 @@ export function TransactionResultScreen() {
   };
 
   return (
-    <NFTBackground>
-      <SafeAreaView edges={['top']} style={styles.screen}>
-        <ScrollView contentContainerStyle={styles.content}>
-          <GlassCard borderGlow glowColor={color} padding="lg">
-            <View style={styles.status}>
-              <ResultBadge icon={icon} color={color} />
-              <Text accessibilityRole="header" style={styles.title}>
-                {title}
-              </Text>
-              <LiveText style={styles.message}>{message}</LiveText>
-            </View>
-          </GlassCard>
-          <TransferDetails result={params} />
-          {transactionId && (
-            <GlassButton
-              variant="secondary"
-              icon="open-outline"
-              label="View in Block Explorer"
-              onPress={() => openExplorer(getTransactionUrl(transactionId, networkId))}
-            />
-          )}
-        </ScrollView>
-        <Footer>
+    <Screen>
+      <ScrollView contentContainerStyle={styles.content}>
+        <GlassCard borderGlow glowColor={color} padding="lg">
+          <View style={styles.status}>
+            <ResultBadge icon={icon} color={color} />
+            <Text accessibilityRole="header" style={styles.title}>
+              {title}
+            </Text>
+            <LiveText style={styles.message}>{message}</LiveText>
+          </View>
+        </GlassCard>
+        <TransferDetails result={params} />
+        {transactionId && (
           <GlassButton
-            variant={retry ? 'secondary' : 'primary'}
-            size={retry ? 'md' : 'lg'}
-            icon={retry ? undefined : 'home'}
-            label="Back to Home"
-            onPress={goHome}
-            fullWidth
+            variant="secondary"
+            icon="open-outline"
+            label="View in Block Explorer"
+            onPress={() => openExplorer(getTransactionUrl(transactionId, networkId))}
           />
-          {retry && <GlassButton label="Try Again" onPress={() => void run(retry)} fullWidth />}
-        </Footer>
-      </SafeAreaView>
-    </NFTBackground>
+        )}
+      </ScrollView>
+      <Footer>
+        <GlassButton
+          variant={retry ? 'secondary' : 'primary'}
+          size={retry ? 'md' : 'lg'}
+          icon={retry ? undefined : 'home'}
+          label="Back to Home"
+          onPress={goHome}
+          fullWidth
+        />
+        {retry && <GlassButton label="Try Again" onPress={() => void run(retry)} fullWidth />}
+      </Footer>
+    </Screen>
   );
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    screen: { flex: 1 },
     content: { flexGrow: 1, justifyContent: 'center', gap: spacing.md, padding: spacing.md },
     status: { alignItems: 'center', gap: spacing.sm },
     title: { ...typography.heading2, textAlign: 'center', color: colors.text },

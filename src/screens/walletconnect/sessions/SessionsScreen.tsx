@@ -4,7 +4,6 @@ import { RefreshControl, StyleSheet, Text } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
-import { useTextBacking } from '@/components/ui/surfaces/TextBacking';
 import type { RouteParamList } from '@/navigation/routes';
 import { DAppPage } from '@/screens/walletconnect/DAppPage';
 import type { Theme } from '@/theme/theme';
@@ -16,7 +15,6 @@ import { useSessions } from './useSessions';
 export function SessionsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const backing = useTextBacking();
   const { sessions, disconnectingTopics, refresh, askToDisconnect } = useSessions();
   return (
     <DAppPage
@@ -38,7 +36,7 @@ export function SessionsScreen() {
         </PageNotice>
       )}
       {!!sessions?.length && (
-        <Text accessibilityRole="header" style={[styles.title, backing]}>
+        <Text accessibilityRole="header" style={styles.title}>
           {`Active Connections (${sessions.length})`}
         </Text>
       )}
