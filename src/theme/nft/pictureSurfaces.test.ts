@@ -1,4 +1,4 @@
-import { withAlpha } from '@/theme/colorMath';
+import { getContrastRatio, withAlpha } from '@/theme/colorMath';
 import { blend, isReadable } from '@/theme/contrast';
 import { generateColorPalettes } from './imageColors';
 import { generateThemeFromColors } from './nftPalette';
@@ -34,12 +34,22 @@ test.each(cases)(
         colors.glassBackground,
         blend(getPictureOverlay(mode, intensity), picture),
       );
-      for (const name of ['text', 'textSecondary', 'textMuted', 'placeholder'] as const)
+      for (const name of ['text', 'textSecondary', 'textMuted'] as const)
         expect([name, picture, isReadable(colors[name], surface)]).toContain(true);
+      const field = blend(colors.inputBackground, surface);
+      expect([picture, isReadable(colors.placeholder, field)]).toContain(true);
       for (const name of ['primary', 'success', 'warning', 'error'] as const) {
         const tinted = blend(withAlpha(colors[name], 0.1), surface);
         expect([name, picture, isReadable(colors[name], tinted)]).toContain(true);
       }
     }
+  },
+);
+
+test.each(cases)(
+  '%s from %s with an overlay of %d: a hint differs from typed text',
+  (mode, color, intensity) => {
+    const { text, placeholder } = themeOf(color, mode, intensity).colors;
+    expect(getContrastRatio(text, placeholder)).toBeGreaterThan(2);
   },
 );

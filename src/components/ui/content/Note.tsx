@@ -17,10 +17,10 @@ interface NoteProps {
 export function Note({ icon, color: name, isLive, children }: NoteProps) {
   const styles = useThemedStyles(createStyles);
   const color = useThemeColors()[name];
-  const fill = withFullColor(color);
+  const fill = name === 'primary' ? withAlpha(color, 0.1) : withAlpha(withFullColor(color), 0.25);
   const NoteText = isLive ? LiveText : Text;
   return (
-    <View style={[styles.note, { borderLeftColor: fill, backgroundColor: withAlpha(fill, 0.18) }]}>
+    <View style={[styles.note, { borderLeftColor: color, backgroundColor: fill }]}>
       <Icon name={icon} size={20} color={color} />
       <NoteText style={styles.text}>{children}</NoteText>
     </View>

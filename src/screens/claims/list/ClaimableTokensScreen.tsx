@@ -1,10 +1,11 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { ActivityIndicator, FlatList, RefreshControl, StyleSheet, Text, View } from 'react-native';
+import { FlatList, RefreshControl, StyleSheet, View } from 'react-native';
 
 import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -84,15 +85,7 @@ export function ClaimableTokensScreen() {
 }
 
 function NoItems({ isLoading, hasFailed, reload }: ReturnType<typeof useClaimableList>) {
-  const styles = useThemedStyles(createStyles);
-  const { primary } = useThemeColors();
-  if (isLoading)
-    return (
-      <View style={styles.loading}>
-        <ActivityIndicator size="large" color={primary} />
-        <Text style={styles.text}>Loading claimable tokens...</Text>
-      </View>
-    );
+  if (isLoading) return <PageLoading text="Loading claimable tokens..." />;
   return hasFailed ? (
     <PageNotice
       icon="cloud-offline-outline"
@@ -112,6 +105,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.sm, padding: spacing.md },
     header: { gap: spacing.sm },
-    loading: { alignItems: 'center', gap: spacing.md, paddingVertical: spacing.xxl },
-    text: { ...typography.body, color: colors.textSecondary },
   });

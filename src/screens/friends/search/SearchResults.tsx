@@ -1,11 +1,12 @@
 import { type ReactNode } from 'react';
-import { ActivityIndicator, FlatList, StyleSheet, Text, View } from 'react-native';
+import { FlatList, StyleSheet } from 'react-native';
 
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import type { Person } from '@/services/friends/people';
 
 interface SearchResultsProps {
@@ -23,16 +24,8 @@ export function SearchResults({
   renderPerson,
 }: SearchResultsProps) {
   const styles = useThemedStyles(createStyles);
-  const { primary } = useThemeColors();
   const paddingBottom = useBottomPadding();
-  if (search.isSearching) {
-    return (
-      <View style={styles.searching}>
-        <ActivityIndicator size="large" color={primary} />
-        <Text style={styles.text}>Searching...</Text>
-      </View>
-    );
-  }
+  if (search.isSearching) return <PageLoading text="Searching..." />;
   if (search.hasFailed) {
     return (
       <PageNotice
@@ -64,9 +57,7 @@ export function SearchResults({
   );
 }
 
-const createStyles = ({ colors, spacing, typography }: Theme) =>
+const createStyles = ({ spacing }: Theme) =>
   StyleSheet.create({
-    searching: { alignItems: 'center', gap: spacing.md, padding: spacing.xxl },
-    text: { ...typography.body, color: colors.textSecondary },
     list: { gap: spacing.sm, padding: spacing.md, paddingTop: spacing.sm },
   });

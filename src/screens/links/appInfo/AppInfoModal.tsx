@@ -1,13 +1,13 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { Footer } from '@/components/shell/Footer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
 import { LinkPage } from '@/screens/links/LinkPage';
-import { useTheme } from '@/theme/useTheme';
 import { AppInfoCards } from './AppInfoCards';
 import { loadAppInfo } from './loadAppInfo';
 
@@ -17,18 +17,12 @@ const title = 'Application Info';
 export function AppInfoModal() {
   const navigation = useNavigation();
   const { params: link } = useRoute<RouteProp<RouteParamList, 'AppInfoModal'>>();
-  const { colors, spacing, typography } = useTheme().theme;
   const { data, refetch } = useDebouncedQuery(JSON.stringify(link), () => loadAppInfo(link));
 
   if (!data) {
     return (
       <LinkPage title={title}>
-        <View style={[styles.centred, { gap: spacing.md, paddingVertical: spacing.xxl }]}>
-          <ActivityIndicator size="large" color={colors.primary} />
-          <Text style={[typography.body, { color: colors.textSecondary }]}>
-            Loading application info...
-          </Text>
-        </View>
+        <PageLoading text="Loading application info..." />
       </LinkPage>
     );
   }

@@ -127,7 +127,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
 const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
   movedName: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
-  backdrop: { ...StyleSheet.absoluteFill, opacity: 0.2 },
+  backdrop: { position: 'absolute', inset: -60, opacity: 0.2 }, // a blurred picture has faint edges
   empty: { flex: 1, overflow: 'hidden' },
   loading: { paddingVertical: spacing.xxl },
 });

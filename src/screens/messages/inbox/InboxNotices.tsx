@@ -6,16 +6,6 @@ import { MESSAGE_FEE_DISPLAY } from '@/services/model/messagingConstants';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
-export function LoadingNotice({ text }: { text: string }) {
-  const styles = useThemedStyles(createStyles);
-  return (
-    <View style={[styles.column, styles.loading]}>
-      <ActivityIndicator size="large" color={useThemeColors().primary} aria-hidden />
-      <Text style={styles.text}>{text}</Text>
-    </View>
-  );
-}
-
 interface RegistrationPromptProps {
   /** Why this account can't use messaging. */
   refusal?: string;
@@ -67,6 +57,5 @@ export function NoMessages({ onNewMessage }: { onNewMessage: () => void }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     column: { alignItems: 'center', gap: spacing.md },
-    loading: { paddingVertical: spacing.xxl },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });

@@ -7,6 +7,7 @@ import { AccountHeader } from '@/components/shell/AccountHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { Note } from '@/components/ui/content/Note';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { RouteParamList } from '@/navigation/routes';
@@ -14,7 +15,7 @@ import { LoadFailure } from '@/screens/messages/shared/LoadFailure';
 import { useShowHiddenThreads } from '@/stores/messagesStore';
 import { spacing } from '@/theme/tokens';
 import { InboxActions } from './InboxActions';
-import { RegistrationPrompt, LoadingNotice } from './InboxNotices';
+import { RegistrationPrompt } from './InboxNotices';
 import { ThreadList } from './ThreadList';
 import { useInbox } from './useInbox';
 
@@ -73,7 +74,7 @@ export function MessagesInboxScreen() {
           {!address ? (
             <PageNotice icon="wallet-outline" text="No account selected" />
           ) : !ability ? (
-            <LoadingNotice text="Checking messaging status..." />
+            <PageLoading text="Checking messaging status..." />
           ) : ability.isLedger ? (
             <PageNotice
               icon="hardware-chip-outline"

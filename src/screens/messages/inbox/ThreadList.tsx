@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { FlatList, RefreshControl } from 'react-native';
 
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import type { RouteParamList } from '@/navigation/routes';
 import { LoadFailure } from '@/screens/messages/shared/LoadFailure';
@@ -9,7 +10,7 @@ import { findFriendByAddress } from '@/services/friends/friend';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useMessagesStore, useSortedThreads } from '@/stores/messagesStore';
 import { useThemeColors } from '@/theme/useTheme';
-import { NoMessages, LoadingNotice } from './InboxNotices';
+import { NoMessages } from './InboxNotices';
 import { ThreadRow } from './ThreadRow';
 import { matchesSearch } from './threadTexts';
 
@@ -40,7 +41,7 @@ export function ThreadList(props: ThreadListProps) {
   }
 
   const empty = isFirstLoad ? (
-    <LoadingNotice text="Loading messages..." />
+    <PageLoading text="Loading messages..." />
   ) : failure && onRefresh && allThreads.length === 0 ? (
     <LoadFailure isPage text={failure} onRetry={onRefresh} />
   ) : search.trim() ? (

@@ -73,7 +73,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       paddingTop: spacing.md,
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: colors.border,
-      backgroundColor: colors.background,
     },
     hint: { ...typography.caption, textAlign: 'center', color: colors.textSecondary },
     buttons: { flexDirection: 'row', gap: spacing.sm },

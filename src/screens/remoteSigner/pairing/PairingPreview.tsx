@@ -1,7 +1,8 @@
 import { useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
@@ -12,7 +13,7 @@ import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import { usePairedSigners } from '@/stores/remoteSignerStore';
 import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { AccountCheckboxes } from '@/components/accounts/AccountCheckboxes';
 import { sanitizeText } from '@/utils/sanitizeText';
@@ -27,7 +28,6 @@ interface PairingPreviewProps {
 /** Lets the user select which of a signer's accounts to import. */
 export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewProps) {
   const styles = useThemedStyles(createStyles);
-  const { primary } = useThemeColors();
   const bottomPadding = useBottomPadding();
   const wallet = useAccounts();
   const accts = pairing.accts.map((account) => ({
@@ -64,12 +64,7 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
   };
 
   if (isImporting) {
-    return (
-      <View style={styles.importing}>
-        <ActivityIndicator size="large" color={primary} />
-        <Text style={styles.text}>Importing accounts...</Text>
-      </View>
-    );
+    return <PageLoading text="Importing accounts..." />;
   }
   return (
     <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
@@ -108,5 +103,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { gap: spacing.md, padding: spacing.md },
     heading: { ...typography.body, fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
-    importing: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
   });

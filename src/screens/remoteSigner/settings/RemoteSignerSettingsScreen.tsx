@@ -1,9 +1,10 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { type ReactNode, useEffect } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Screen } from '@/components/ui/layout/Screen';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import {
   useAppMode,
@@ -14,7 +15,7 @@ import {
 } from '@/stores/remoteSignerStore';
 import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { ChoiceRow } from '@/components/ui/rows/ChoiceRow';
 import { TransferAction } from '@/screens/remoteSigner/keyTransfer/TransferAction';
@@ -26,8 +27,6 @@ import { useModeSwitch } from './useModeSwitch';
 /** The app's mode, wallet or signer, and the actions that pair the two phones. */
 export function RemoteSignerSettingsScreen() {
   const navigation = useNavigation();
-  const styles = useThemedStyles(createStyles);
-  const { primary } = useThemeColors();
   const isInitialized = useRemoteSignerInitialized();
   useEffect(() => {
     if (!isInitialized) void useRemoteSignerStore.getState().initialize();
@@ -41,14 +40,7 @@ export function RemoteSignerSettingsScreen() {
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
-      {isInitialized ? (
-        <Settings />
-      ) : (
-        <View style={styles.loading}>
-          <ActivityIndicator size="large" color={primary} />
-          <Text style={styles.text}>Loading...</Text>
-        </View>
-      )}
+      {isInitialized ? <Settings /> : <PageLoading text="Loading..." />}
     </Screen>
   );
 }
@@ -162,7 +154,6 @@ function Group({ title, children }: { title: string; children: ReactNode }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
     content: { gap: spacing.lg, padding: spacing.md },
     group: { gap: spacing.sm },
     heading: { ...typography.heading3, alignSelf: 'flex-start', color: colors.text },

@@ -1,9 +1,10 @@
 import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { ActivityIndicator, ScrollView, StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { MnemonicDisplay } from '@/components/phrase/MnemonicDisplay';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -72,10 +73,7 @@ export function ShowRecoveryPhraseScreen() {
             <SecurityTips />
           </>
         ) : (
-          <View style={styles.loading}>
-            <ActivityIndicator color={colors.primary} />
-            <Text style={styles.text}>Loading recovery phrase...</Text>
-          </View>
+          <PageLoading text="Loading recovery phrase..." />
         )}
       </ScrollView>
       <UnifiedAuthModal
@@ -112,6 +110,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.md, padding: spacing.md },
     buttons: { gap: spacing.sm },
-    loading: { alignItems: 'center', gap: spacing.md, paddingVertical: spacing.xl },
-    text: { ...typography.body, color: colors.textSecondary },
   });

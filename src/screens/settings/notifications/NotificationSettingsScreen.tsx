@@ -1,17 +1,15 @@
 import { useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
 import { isSupabaseConfigured } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { useAppMode } from '@/stores/remoteSignerStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
-import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { NotificationCards } from './NotificationCards';
 import { useNotificationSettings } from './useNotificationSettings';
 
@@ -47,7 +45,7 @@ export function NotificationSettingsScreen() {
       ) : account ? (
         <AccountNotifications key={account.address} account={account} />
       ) : (
-        <Loading />
+        <PageLoading text="Loading preferences..." />
       )}
       <AccountListModal
         isVisible={isListOpen}
@@ -64,7 +62,7 @@ export function NotificationSettingsScreen() {
 
 function AccountNotifications({ account }: { account: AccountRecord }) {
   const settings = useNotificationSettings(account.address);
-  if (settings.status === 'loading') return <Loading />;
+  if (settings.status === 'loading') return <PageLoading text="Loading preferences..." />;
   // Not shown as disabled, because enabling would then overwrite the stored preferences with the defaults
   if (settings.status === 'failed')
     return (
@@ -76,20 +74,3 @@ function AccountNotifications({ account }: { account: AccountRecord }) {
     );
   return <NotificationCards settings={settings} isWatchAccount={account.type === 'watch'} />;
 }
-
-function Loading() {
-  const styles = useThemedStyles(createStyles);
-  const { primary } = useThemeColors();
-  return (
-    <View style={styles.loading}>
-      <ActivityIndicator size="large" color={primary} />
-      <Text style={styles.text}>Loading preferences...</Text>
-    </View>
-  );
-}
-
-const createStyles = ({ colors, spacing, typography }: Theme) =>
-  StyleSheet.create({
-    loading: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: spacing.md },
-    text: { ...typography.body, color: colors.textSecondary },
-  });
