@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -20,7 +21,7 @@ export function SignerCard({ account, type = account?.type }: SignerCardProps) {
       <Text style={styles.caption}>Sign with Account</Text>
       {account ? (
         <View style={styles.row}>
-          <View style={[styles.dot, { backgroundColor: account.color }]} />
+          <AccountAvatar account={account} address={account.address} />
           <View style={styles.names}>
             <Text style={styles.label}>{account.label || 'Account'}</Text>
             <Text style={styles.address}>{formatAddress(account.address, 4, 4)}</Text>
@@ -38,7 +39,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     caption: { ...typography.caption, color: colors.textSecondary },
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, marginTop: spacing.xs },
-    dot: { width: spacing.md, height: spacing.md, borderRadius: spacing.sm },
     names: { flex: 1 },
     label: { ...typography.body, fontWeight: '600', color: colors.text },
     address: { ...typography.bodySmall, fontFamily: monospace, color: colors.textSecondary },

@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -33,7 +34,7 @@ export function AccountSelectionItem(props: AccountSelectionItemProps) {
         onPress={toggle}
         style={[styles.row, styles.fill]}
       >
-        <View style={[styles.dot, { backgroundColor: account.color }]} />
+        <AccountAvatar account={account} address={account.address} />
         <View style={styles.fill}>
           <Text numberOfLines={1} style={styles.label}>
             {label}
@@ -54,7 +55,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     row: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 48 },
     fill: { flex: 1 },
-    dot: { width: spacing.md, height: spacing.md, borderRadius: spacing.sm },
     label: { ...typography.body, fontWeight: '600', color: colors.text },
     detail: { ...typography.caption, color: colors.textSecondary },
   });
