@@ -39,6 +39,7 @@ export function SendScreen() {
   const { selected } = assets;
   const { account, recipient, notice, nft, canSend } = draft;
   const isUpdating = useTakesLong(assets.isUpdating);
+  const isAssetUnknown = !selected && assets.isLoading;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const scan = () => {
     const isInNfts = navigation.getState().routeNames.includes('NFTMain');
@@ -134,7 +135,7 @@ export function SendScreen() {
           icon="paper-plane"
           label={isBusy ? 'Sending...' : 'Send Transaction'}
           loading={isBusy}
-          disabled={!recipient.address || (!nft && !amountText) || !canSend}
+          disabled={!recipient.address || (!nft && (!amountText || isAssetUnknown)) || !canSend}
           onPress={() => void send()}
         />
       </Footer>
