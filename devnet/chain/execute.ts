@@ -80,6 +80,7 @@ function registerKeys(ledger: Ledger, txn: Transaction): void {
   const { voteKey, selectionKey, stateProofKey } = keys;
   const online = voteKey && selectionKey;
   ledger.changeAccount(txn.sender.toString(), {
+    ...(online && txn.fee >= 2_000_000n && { isIncentiveEligible: true }),
     participation: online && {
       voteKey,
       selectionKey,

@@ -5,6 +5,8 @@ export interface Account {
   /** The account's signer, if it is rekeyed */
   authAddress?: string;
   participation?: Participation;
+  /** Gets rewards for blocks, as it has paid for that when it went online */
+  isIncentiveEligible?: boolean;
   createdRound: number;
 }
 

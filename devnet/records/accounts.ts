@@ -41,6 +41,7 @@ export function accountRecord(chain: Chain, address: string, parts: AccountParts
     'reward-base': 0,
     round: chain.lastRound,
     status: keys ? 'Online' : 'Offline',
+    'incentive-eligible': account?.isIncentiveEligible,
     'auth-addr': account?.authAddress,
     'total-apps-opted-in': optIns.size,
     'total-assets-opted-in': holdings.size,

@@ -45,7 +45,8 @@ export async function registerMessagingKey(
   cache.delete(address);
   const registered = await lookupMessagingKey(address);
   if (registered?.messagingPublicKey === messagingPublicKey) return registered.registrationTxId;
-  const registrationTxId = await sendNote({ from: address, to: address, note }, pin);
+  const replaces = registered?.registrationTxId;
+  const registrationTxId = await sendNote({ from: address, to: address, note, replaces }, pin);
   const storedAt = Date.now();
   const made = { registrationTxId, registrationRound: 0, registeredAt: storedAt };
   cache.set(address, { registration: { address, messagingPublicKey, ...made }, storedAt });

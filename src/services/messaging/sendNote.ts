@@ -1,8 +1,9 @@
 import { MESSAGE_FEE_MICRO, MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { statusOf } from '@/services/network/api/failures';
+import { transferOf } from '@/services/transactions/requests';
 import { finishTransaction } from '@/services/transactions/send/finishTransaction';
 import { describeOutcome, hasFailed } from '@/services/transactions/send/outcome';
-import { TransactionService } from '@/services/transactions/TransactionService';
+import { sendOnce } from '@/services/transactions/send/sendOnce';
 import { lookUpNote } from './indexerNotes';
 import type { SendAttempt } from './types';
 
@@ -16,28 +17,30 @@ export class NoteFailure extends Error {
   }
 }
 
+interface Note {
+  from: string;
+  to: string;
+  note: string;
+  /** The transaction whose note this one replaces: after another one, an equal note is sent again. */
+  replaces?: string;
+}
+
 /**
- * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Each note is unique, so sending
+ * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Each message is unique, so sending
  * the same one again finishes the same payment instead of making another.
  */
 export async function sendNote(
-  { from, to, note }: { from: string; to: string; note: string },
+  { from, to, note, replaces }: Note,
   pin?: string,
   onTransactionId?: (id: string) => Promise<void>,
 ): Promise<string> {
-  let outcome = await TransactionService.sendTransaction(
-    {
-      from,
-      to,
-      note,
-      amount: 0n,
-      assetType: 'zun',
-      networkId: MESSAGING_NETWORK,
-      maxCost: BigInt(MESSAGE_FEE_MICRO),
-    },
-    { address: from },
-    pin,
-    { onTransactionId },
+  const payment = transferOf({
+    ...{ from, to, note, amount: 0n, assetType: 'zun', networkId: MESSAGING_NETWORK },
+    maxCost: BigInt(MESSAGE_FEE_MICRO),
+  });
+  let outcome = await sendOnce(
+    { ...payment, content: replaces },
+    { address: from, pin, callbacks: { onTransactionId } },
   );
   if (outcome.status === 'unfinished') outcome = await finishTransaction(outcome);
   if (outcome.status === 'sentEarlier' || (outcome.status === 'sent' && outcome.isConfirmed))

@@ -8,7 +8,7 @@ import {
   type Transaction,
 } from 'algosdk';
 
-import { statusOf } from '@/services/network/api/failures';
+import { ignoreNotFound } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { nativeCoin, type Token } from '@/services/transactions/review/types';
 import type { Simulate } from './simulation';
@@ -129,8 +129,4 @@ async function readAssetBalance(
   const account = await algod.accountAssetInformation(address, id).do().catch(ignoreNotFound);
   const balance = account?.assetHolding?.amount ?? 0n;
   return balance || id === outputTokenId ? { token: { kind: 'asa', id }, balance } : undefined;
-}
-
-function ignoreNotFound(error: unknown): undefined {
-  if (statusOf(error) !== 404) throw error;
 }

@@ -1,5 +1,4 @@
 import { toJson } from '@/utils/json/bigintJson';
-import { KEY_REGISTRATION_PREFIX } from '@/services/model/messagingConstants';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { isRegistered, isRekeyed } from './check/accountState';
@@ -66,7 +65,8 @@ export const requestKinds: Record<SigningRequestType, RequestKind> = {
     missing: 'Keyreg parameters required for key registration transactions',
     unsupportedOnSigner: 'register participation keys',
     createSendRequest: ({ type, keyregParams, maxCost }, networkId) => ({
-      key: toJson([type, keyregParams, networkId]),
+      key: toJson([type, keyregParams!.address, networkId]),
+      content: toJson(keyregParams),
       build: () => buildKeyreg(keyregParams!, networkId, maxCost),
       maxCost,
       networkId,
@@ -105,7 +105,6 @@ export function transferOf(input: TransactionRequest): SendRequest {
   const { to, amount, assetType, networkId, maxCost } = request;
   // A payment of 0 contains a chat message, which doesn't count towards the limits on payments
   const isMessage = assetType === 'zun' && amount === 0n;
-  const isKeyRegistration = isMessage && !!request.note?.startsWith(KEY_REGISTRATION_PREFIX);
   return {
     key: getTransactionCacheKey(request),
     build: () => buildTransfer(request),
@@ -113,8 +112,6 @@ export function transferOf(input: TransactionRequest): SendRequest {
     networkId,
     parties: [to],
     failure: 'Transaction failed',
-    // Another key may have replaced it since it was registered. Whoever registers one has checked that
-    isInEffect: isKeyRegistration ? async () => false : undefined,
     counted: isMessage ? undefined : { to, amount: String(amount) },
   };
 }

@@ -1,7 +1,11 @@
 import { type DialogButton, showDialog } from '@/platform/dialogs/dialogs';
 import { type explainRefusal } from '@/services/transactions/refusals';
 import { finishTransaction } from '@/services/transactions/send/finishTransaction';
-import { describeOutcome, type SendOutcome, wasSent } from '@/services/transactions/send/outcome';
+import {
+  describeOutcome,
+  isFulfilled,
+  type SendOutcome,
+} from '@/services/transactions/send/outcome';
 import { whileWaiting } from './whileWaiting';
 
 interface OutcomeDialog {
@@ -26,7 +30,7 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
   const { onSent, onFinished = (next) => showOutcome(next, dialog) } = dialog;
   const { status, transactionId } = outcome;
   const { title, message } = dialogTexts(outcome, dialog);
-  const close = { text: 'OK', onPress: wasSent(outcome) ? onSent : undefined };
+  const close = { text: 'OK', onPress: isFulfilled(outcome) ? onSent : undefined };
   const finish = () => void finishAndWait(outcome).then(onFinished);
   const buttons: DialogButton[] =
     status === 'unknown'

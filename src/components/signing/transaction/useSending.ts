@@ -5,7 +5,6 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { askToRepeat } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { toSendRequest } from '@/services/transactions/requests';
-import type { EarlierOutcome } from '@/services/transactions/send/outcome';
 import { findEarlier } from '@/services/transactions/send/submitOnce';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useTransactionAuthController } from './useTransactionAuthController';
@@ -36,21 +35,27 @@ export function useSending({ done, subject, prepare, ...options }: Options) {
     if (isReady && navigation.isFocused()) setRequest(next);
   }
 
-  async function holdBack(next: SigningRequest, earlier: EarlierOutcome): Promise<void> {
-    if (earlier.status === 'unfinished') {
+  async function proceed(next: SigningRequest, result: SigningResult): Promise<void> {
+    const { outcome: earlier } = result;
+    if (earlier?.status === 'unfinished') {
       showOutcome(earlier, {
         subject,
-        onFinished: (outcome) => onEnd({ success: false, outcome }),
+        onFinished(outcome) {
+          // The account may be in another state by now, or have had to come online before it can go offline
+          if (toSendRequest(next)!.isInEffect) showOutcome(outcome, { subject });
+          else onEnd({ success: false, outcome });
+        },
       });
-    } else if (await askToRepeat(earlier, done))
+    } else if (earlier?.status !== 'sentEarlier') onEnd(result);
+    else if (await askToRepeat(earlier, done))
       await authorise({ ...next, repeats: earlier.transactionId });
   }
 
   return {
     async send(next: SigningRequest): Promise<void> {
       // If that can't be found out yet, `submitOnce` does it after the authorisation
-      const earlier = await findEarlier(toSendRequest(next)!).catch(() => undefined);
-      await (earlier ? holdBack(next, earlier) : authorise(next));
+      const outcome = await findEarlier(toSendRequest(next)!).catch(() => undefined);
+      await (outcome ? proceed(next, { success: false, outcome }) : authorise(next));
     },
     modal: {
       visible: request !== null,
@@ -59,10 +64,7 @@ export function useSending({ done, subject, prepare, ...options }: Options) {
       onCancel: () => setRequest(null),
       onComplete(_: boolean, result: SigningResult) {
         setRequest(null);
-        const { outcome } = result;
-        if (outcome?.status === 'sentEarlier' || outcome?.status === 'unfinished')
-          void holdBack(request!, outcome);
-        else onEnd(result);
+        void proceed(request!, result);
       },
     },
   };

@@ -118,7 +118,6 @@ export function useClaim(
         transactions: txnBytes.map(bytesToBase64),
         title: signingTitle(items),
         summary: describeClaim(items, isToSelf ? undefined : (recipient.name ?? formatAddress(to))),
-        content: items.map(({ id }) => id).join(),
         parties: [sender, to, ...items.map(({ owner }) => owner)],
         onSent() {
           useClaimableStore.getState().markClaimed(items);

@@ -32,8 +32,9 @@ export function AppCallConfirmScreen() {
   const account = useAccounts().find(({ address }) => address === sender);
 
   const applParams = sender ? applParamsOf(link, sender) : undefined;
+  const summary = `application ${link.appId} on ${getNetworkDisplayName(networkId)}`;
   const request: SigningRequest | undefined = applParams &&
-    account && { type: 'appl', account, networkId, applParams };
+    account && { type: 'appl', account, networkId, applParams, summary };
   const fee = useLinkFee(link, request);
 
   function prepare(): SigningRequest | undefined {

@@ -21,9 +21,9 @@ import type { Cost } from '@/services/transactions/review/cost';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import {
   describeOutcome,
+  isFulfilled,
   isUnclear,
   type SendOutcome,
-  wasSent,
 } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import type { LinkFee } from './useLinkFee';
@@ -54,11 +54,16 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
   const [error, setError] = useState<string>();
   const [outcome, setOutcome] = useState<SendOutcome>();
   // Prevents a second submission if the page is visible again after a screen above it was closed
-  const isDone = outcome !== undefined && wasSent(outcome);
+  const isDone = outcome !== undefined && isFulfilled(outcome);
   const unclear = outcome && isUnclear(outcome) ? outcome : undefined;
   const { isBusy, run } = useOneAtATime();
   const leave = useCloseScreen();
-  const { send, modal: signing } = useSending({ onEnd: report });
+  const subject = title.toLowerCase();
+  const { send, modal: signing } = useSending({
+    subject,
+    done: `made this ${subject}`,
+    onEnd: report,
+  });
 
   function report(result: SigningResult): void {
     if (handleHigherFee(result.error, fee.networkId, fee.setHigherCost)) return;
@@ -70,6 +75,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
     }
     setOutcome(result.outcome);
     showOutcome(result.outcome, {
+      subject,
       success: { title: 'Success', message: describeSuccess(result.outcome.transactionId) },
       needsConfirmation: true,
       onSent: leave,
@@ -83,10 +89,10 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
       setError(undefined);
       setOutcome(undefined);
       const prepared = prepare?.();
-      if (prepared) await send({ ...prepared, maxCost: fee.cost, summary: title });
+      if (prepared) await send({ ...prepared, maxCost: fee.cost });
     });
 
-  const failure = error ?? (outcome && !isDone && describeOutcome(outcome).message);
+  const failure = error ?? (outcome && !isDone && describeOutcome(outcome, subject).message);
   const notice = failure ? (
     <Note icon="alert-circle" color="error">
       {failure}

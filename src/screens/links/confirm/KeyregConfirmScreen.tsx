@@ -8,6 +8,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { KeyregRouteParams } from '@/services/deeplink/types';
+import { accountName } from '@/services/network/names/accountName';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName } from '@/services/network/networks';
 import { previewRequest } from '@/services/transactions/create/previewRequest';
@@ -49,7 +50,13 @@ export function KeyregConfirmScreen() {
   const account = useAccounts().find((own) => own.address === address);
   const keyregParams = keyregParamsOf(link);
   const request: SigningRequest | undefined = keyregParams &&
-    account && { type: 'keyreg', account, networkId, keyregParams };
+    account && {
+      type: 'keyreg',
+      account,
+      networkId,
+      keyregParams,
+      summary: `${accountName(account)} ${link.isOnline ? 'online' : 'offline'} on ${getNetworkDisplayName(networkId)}`,
+    };
   const fee = useLinkFee(link, request);
 
   function prepare(): SigningRequest | undefined {

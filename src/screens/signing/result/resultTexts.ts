@@ -12,6 +12,7 @@ interface ResultTexts {
 const statusIcons: Record<SendOutcome['status'], Pick<ResultTexts, 'icon' | 'color'>> = {
   sent: { icon: 'checkmark-circle', color: 'success' },
   sentEarlier: { icon: 'time', color: 'warning' },
+  inEffect: { icon: 'checkmark-circle', color: 'success' },
   unfinished: { icon: 'help-circle', color: 'warning' },
   unknown: { icon: 'help-circle', color: 'warning' },
   expired: { icon: 'close-circle', color: 'error' },

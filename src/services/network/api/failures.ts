@@ -29,3 +29,8 @@ export function isOverloaded(error: unknown): boolean {
   const status = statusOf(error) ?? 0;
   return status >= 500 || status === 408 || status === 429;
 }
+
+/** For `catch`, where a 404 means that something doesn't exist. */
+export function ignoreNotFound(error: unknown): undefined {
+  if (statusOf(error) !== 404) throw error;
+}

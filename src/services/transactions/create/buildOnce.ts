@@ -7,8 +7,9 @@ const MAX_CACHE_ENTRIES = 100;
 const entries = new Map<string, { timestamp: number; txn: BuiltTransaction }>();
 
 export interface BuildRequest<T extends BuiltTransaction = BuiltTransaction> {
-  /** Two requests have the same key only if they ask for the same. */
+  /** Two requests have the same key and content only if they ask for the same. */
   key: string;
+  content?: string;
   build: () => Promise<T>;
   /** The cost that the user has seen. `build` must not exceed it either. */
   maxCost?: bigint;
@@ -19,22 +20,25 @@ export interface BuildRequest<T extends BuiltTransaction = BuiltTransaction> {
  * `forgetBuilt`. A cached result that costs more than `maxCost` is built again.
  */
 export async function buildOnce<T extends BuiltTransaction>(request: BuildRequest<T>): Promise<T> {
-  const { key, build, maxCost } = request;
-  const cached = entries.get(key);
+  const { build, maxCost } = request;
+  const id = idOf(request);
+  const cached = entries.get(id);
   if (cached && isFresh(cached)) {
     const built = cached.txn as T;
     if (maxCost === undefined || costOf(built) <= maxCost) return built;
   }
   const txn = await build();
-  entries.delete(key); // so that the oldest entry is always the first one
+  entries.delete(id); // so that the oldest entry is always the first one
   for (const [oldKey, entry] of entries)
     if (!isFresh(entry) || entries.size >= MAX_CACHE_ENTRIES) entries.delete(oldKey);
-  entries.set(key, { timestamp: Date.now(), txn });
+  entries.set(id, { timestamp: Date.now(), txn });
   return txn;
 }
 
 /** Called once the transactions are signed. From then on the journal prevents duplicates. */
-export const forgetBuilt = (key: string) => entries.delete(key);
+export const forgetBuilt = (request: BuildRequest) => entries.delete(idOf(request));
+
+const idOf = ({ key, content = '' }: BuildRequest) => key + content;
 
 const isFresh = ({ timestamp }: { timestamp: number }) =>
   Math.abs(Date.now() - timestamp) <= CACHE_TTL_MS;

@@ -1,6 +1,7 @@
 import type { Transaction } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
+import { isHolding } from '@/services/transactions/check/accountState';
 import { asSingle } from '@/services/transactions/create/building';
 import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
 import { sendOnce } from '@/services/transactions/send/sendOnce';
@@ -21,8 +22,8 @@ export async function changeHolding(change: HoldingChange): Promise<SendOutcome>
   const { wanted, assetId, address, networkId } = change;
   const key = [wanted, address, assetId, networkId].join(':');
   const build = async () => asSingle(await change.build());
-  // Whoever calls this has read that the account isn't as wanted yet
-  const isInEffect = async () => false;
+  const isInEffect = async () =>
+    (await isHolding(address, assetId, networkId)) === (wanted === 'held');
   const summary = `asset ${assetId}`;
   const request = { key, build, networkId, attempts: 1, isInEffect, summary };
   const outcome = await sendOnce(request, change);

@@ -1,6 +1,6 @@
 import type { Transaction } from 'algosdk';
 
-import { statusOf } from '@/services/network/api/failures';
+import { ignoreNotFound } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
 
 /** "notFound": neither the node nor the indexer has it, but it hasn't expired and can still be confirmed. */
@@ -13,7 +13,7 @@ export async function readConfirmationStatus(
 ): Promise<ConfirmationStatus> {
   const id = transaction.txID();
   const algod = network.getAlgodClient();
-  const pending = await undefinedIfNotFound(algod.pendingTransactionInformation(id).do());
+  const pending = await algod.pendingTransactionInformation(id).do().catch(ignoreNotFound);
   if (pending?.confirmedRound) return 'confirmed';
   if (pending && !pending.poolError) return 'pending';
 
@@ -29,13 +29,4 @@ export async function readConfirmationStatus(
   if (currentRound < transaction.lastValid)
     throw new Error(`The indexer is behind, at round ${currentRound}`);
   return 'expired';
-}
-
-async function undefinedIfNotFound<T>(response: Promise<T>): Promise<T | undefined> {
-  try {
-    return await response;
-  } catch (error) {
-    if (statusOf(error) === 404) return undefined;
-    throw error;
-  }
 }

@@ -46,6 +46,11 @@ export interface JournalEntry {
   counted?: { to: string; amount: string };
   /** It is from another phone, and was sent instead of this one. */
   insteadOf?: string;
+  /**
+   * It changes the account's state, for example its key. Only the last one counts, so each must have ended before the next
+   * one with the same key is made. After that, the state itself says what is left to do.
+   */
+  isStateChange?: boolean;
   /** The user no longer waits for it. It may have gone through, but doesn't hold back other groups. */
   isGivenUp?: true;
 }
@@ -75,7 +80,8 @@ export const journal = {
   async nextTurn(request: RequestIdentity): Promise<number> {
     const equal = (await runExclusive(read)).filter(isEqualTo(request));
     const turns = equal.map(
-      ({ turn, transactionId }) => turn + Number(transactionId === request.repeats),
+      ({ turn, transactionId, isStateChange }) =>
+        turn + Number(isStateChange || transactionId === request.repeats),
     );
     return Math.max(0, ...turns);
   },
@@ -147,11 +153,13 @@ export const isOpen = ({ state }: JournalEntry) => state === 'submitted' || stat
 function findEarlier(all: JournalEntry[], request: RequestIdentity): JournalEntry | undefined {
   const isEqual = isEqualTo(request);
   // As long as the user doesn't know whether one was sent, no other one with this key is, even if it isn't equal
-  const isUnclear = ({ key, told, isGivenUp }: JournalEntry) =>
-    key === request.key && !told && !isGivenUp;
+  const isUnclear = ({ key, told, isGivenUp, isStateChange }: JournalEntry) =>
+    key === request.key && !isGivenUp && (!told || isStateChange);
   const open = all.findLast((entry) => isOpen(entry) && (isUnclear(entry) || isEqual(entry)));
   if (open) return open;
-  const latest = all.findLast((entry) => isEqual(entry) && entry.state === 'confirmed');
+  const latest = all.findLast(
+    (entry) => isEqual(entry) && entry.state === 'confirmed' && !entry.isStateChange,
+  );
   const isKnown = latest?.transactionId === request.repeats;
   return latest && !isKnown && isNeeded(latest) ? latest : undefined;
 }
@@ -166,9 +174,13 @@ const hasId = (id: string) => (entry: JournalEntry) =>
 
 /** For a day, and until the user knows how it ended. The clock may have been wrong, and the time in the future. */
 function isNeeded(entry: JournalEntry): boolean {
-  const { state, told, sentAt, failedAt = sentAt } = entry;
+  const { state, told, sentAt, failedAt = sentAt, isStateChange } = entry;
   const isRecent = Math.abs(Date.now() - failedAt) < DAY_MS;
-  return isRecent || isOpen(entry) || (state === 'confirmed' ? told !== 'sent' : told === 'sent');
+  return (
+    isRecent ||
+    isOpen(entry) ||
+    (state === 'confirmed' ? told !== 'sent' && !isStateChange : told === 'sent')
+  );
 }
 
 const changeEntry = (id: string, update: (entry: JournalEntry) => Partial<JournalEntry>) =>

@@ -30,6 +30,8 @@ export async function lookUp(entry: JournalEntry): Promise<FoundEntry> {
     const isConfirmed = found.state === 'confirmed';
     if (members.some((member) => member.txID() === found.transactionId))
       return await note(entry, isConfirmed ? 'confirmed' : 'pending');
+    // It may have been undone since, so the user has to be told what the state is now
+    if (entry.isStateChange && isConfirmed) return await note(entry, 'expired');
     const other = { ...entry, ...found };
     await journal.replace(entry.transactionId, other);
     return { entry: other, status: isConfirmed ? 'confirmed' : 'pending' };

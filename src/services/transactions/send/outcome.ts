@@ -21,6 +21,8 @@ export type SendOutcome = {
    * journal could not be stored, so this no longer works after a restart of the app.
    */
   | { status: 'unknown'; isNotRecorded?: true }
+  /** The account is already as requested, so nothing was signed. The id is empty. */
+  | { status: 'inEffect' }
   | EarlierStatus
 );
 
@@ -33,10 +35,9 @@ type EarlierStatus =
 
 export type EarlierOutcome = Extract<SendOutcome, EarlierStatus>;
 
-export type SentOutcome = Extract<SendOutcome, { status: 'sent' | 'sentEarlier' }>;
-
-export const wasSent = (outcome: SendOutcome): outcome is SentOutcome =>
-  outcome.status === 'sent' || outcome.status === 'sentEarlier';
+/** What was requested is done or on its way, now or from earlier. */
+export const isFulfilled = ({ status }: SendOutcome) =>
+  status === 'sent' || status === 'sentEarlier' || status === 'inEffect';
 
 /** It may have been sent, and can be finished with `finishTransaction`. */
 export const isUnclear = ({ status }: SendOutcome) =>
@@ -72,6 +73,11 @@ export function describeOutcome(
         message: `The network did not confirm your ${it}${when} in time, and will not do so any more. Nothing was sent.`,
       };
     }
+    case 'inEffect':
+      return {
+        title: 'Nothing to Do',
+        message: `Your ${it} is already in effect. Nothing was sent.`,
+      };
     case 'sentEarlier':
       return {
         title: 'Already Sent',

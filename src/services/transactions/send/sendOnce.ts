@@ -17,7 +17,7 @@ import { describeOutcome, type SendOutcome } from './outcome';
 
 /** How a request's transactions are built and submitted. The same for every kind of signer. */
 export interface SendRequest<T extends BuiltTransaction = BuiltTransaction>
-  extends BuildRequest<T>, Omit<Submission, 'address' | 'content' | 'callbacks'> {
+  extends BuildRequest<T>, Omit<Submission, 'address' | 'callbacks'> {
   networkId?: NetworkId;
   /** Context for error messages, for example "Rekey transaction failed". */
   failure?: string;
@@ -31,16 +31,16 @@ export async function sendOnce(
   request: SendRequest,
   signing: SigningOptions,
 ): Promise<SendOutcome> {
-  const { key, failure } = request;
+  const { failure } = request;
   const { address, callbacks } = signing;
   // The user may switch to another network before the request is finished
   const networkId = NetworkService.getInstance(request.networkId).getCurrentNetworkId();
   const send = () =>
-    submitOnce({ ...request, address, callbacks }, async (identity) => {
+    submitOnce({ ...request, address, callbacks }, async () => {
       assertNotCancelled(callbacks);
-      const transactions = withLease(await buildOnce(request), await leaseFor(identity));
+      const transactions = withLease(await buildOnce(request), await leaseFor(request));
       const signed = await signTransactions(transactions, { ...signing, networkId });
-      forgetBuilt(key);
+      forgetBuilt(request);
       return signed;
     });
   return (failure ? withErrorContext(failure, send) : send()).catch((error) => {

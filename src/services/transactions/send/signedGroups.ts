@@ -4,7 +4,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { finishTransaction } from './finishTransaction';
 import { journal, type RequestIdentity } from './journal';
 import { firstToExpire, lookUp, networkOf } from './lookUp';
-import type { EarlierOutcome, SendOutcome } from './outcome';
+import type { SendOutcome } from './outcome';
 import { findEarlier, type Submission, submitOnce } from './submitOnce';
 
 /**
@@ -25,15 +25,20 @@ export interface SignedGroup extends GroupOwner, Pick<Submission, 'parties' | 'c
   signed: readonly string[];
 }
 
-/** Submits a group that is already signed, unless an earlier one holds it back. For its outcome see `submitOnce`. */
-export const submitSignedGroup = (group: SignedGroup): Promise<SendOutcome> =>
-  submitOnce(submissionOf(group), async () => group.signed.map(base64ToBytes));
+/**
+ * Submits a group that is already signed, unless an earlier one holds it back. Without a `content`, it is equal to no other.
+ * For its outcome see `submitOnce`.
+ */
+export function submitSignedGroup(group: SignedGroup): Promise<SendOutcome> {
+  const { signed, content = signed[0] } = group;
+  return submitOnce(submissionOf({ ...group, content }), async () => signed.map(base64ToBytes));
+}
 
 /**
  * The earlier group that holds back the next one: one whose outcome is unclear or, with a `content`, an equal one of the
  * last day. Without such a group, no network request is made.
  */
-export const findEarlierGroup = (owner: GroupOwner): Promise<EarlierOutcome | undefined> =>
+export const findEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
   findEarlier(submissionOf(owner));
 
 /**
@@ -62,5 +67,5 @@ const submissionOf = (owner: GroupOwner): Submission => ({
   ...owner,
   key: groupKey(owner),
   // What was claimed can't be claimed again, so it is enough that a node has accepted it
-  ...(owner.purpose === 'claim' && { awaitsConfirmation: false, isInEffect: async () => false }),
+  awaitsConfirmation: owner.purpose !== 'claim',
 });

@@ -7,24 +7,21 @@ import { awaitOutcome, describeEarlier } from './awaitOutcome';
 import { handIn, type SubmitOptions } from './handIn';
 import { isOpen, journal, type JournalEntry, type RequestIdentity } from './journal';
 import { lookUp } from './lookUp';
-import type { EarlierOutcome, SendOutcome } from './outcome';
+import type { SendOutcome } from './outcome';
 
 /** The user doesn't wait longer for a slow network before being told that an earlier transaction is unclear. */
 const MAX_LOOKUP_MS = 3_000;
 
-interface Repeatable extends RequestIdentity {
+interface Repeatable extends RequestIdentity, Pick<JournalEntry, 'summary'> {
   /**
-   * For what the state of the account shows, such as an opt-in: reads whether it is as requested. If it isn't, an earlier
-   * transaction that has gone through says nothing about this request.
+   * For changes of the account's state, such as an opt-in: reads whether it is as requested. This decides what is left to
+   * do, and not an earlier transaction, as the state may have been changed back since, also by another phone.
    */
   isInEffect?: () => Promise<boolean>;
 }
 
 export interface Submission
-  extends
-    SubmitOptions,
-    Repeatable,
-    Pick<JournalEntry, 'address' | 'summary' | 'parties' | 'counted'> {
+  extends SubmitOptions, Repeatable, Pick<JournalEntry, 'address' | 'parties' | 'counted'> {
   callbacks?: SigningCallbacks;
 }
 
@@ -38,11 +35,11 @@ export interface Submission
  */
 export async function submitOnce(
   submission: Submission,
-  sign: (request: RequestIdentity) => Promise<Uint8Array[]>,
+  sign: () => Promise<Uint8Array[]>,
 ): Promise<SendOutcome> {
-  const { earlier, request } = await checkEarlier(submission);
+  const earlier = await findEarlier(submission);
   if (earlier) return earlier;
-  const signed = await sign(request);
+  const signed = await sign();
   const [first] = signed;
   if (!first) throw new Error('No transaction to send');
   const transactionId = decodeSignedTransaction(first).txn.txID();
@@ -53,9 +50,10 @@ export async function submitOnce(
     signed: signed.map(bytesToBase64),
     sentAt: Date.now(),
     state: 'submitted',
-    turn: await journal.nextTurn(request),
+    turn: await journal.nextTurn(submission),
+    isStateChange: !!submission.isInEffect,
   };
-  const other = await journal.add(entry, request);
+  const other = await journal.add(entry, submission);
   if (other) return describeEarlier(other);
   if (callbacks?.signal?.aborted) {
     await journal.remove(transactionId);
@@ -67,23 +65,16 @@ export async function submitOnce(
   return outcome;
 }
 
-/** The earlier transaction because of which `submitOnce` would sign nothing. Submits nothing itself. */
-export const findEarlier = async (request: Repeatable): Promise<EarlierOutcome | undefined> =>
-  (await checkEarlier(request)).earlier;
-
-async function checkEarlier({ key, content, repeats, isInEffect }: Repeatable) {
-  const request: RequestIdentity = { key, content, repeats };
+/** Why `submitOnce` would sign nothing: an earlier transaction, or the state of the account. Submits nothing itself. */
+export async function findEarlier(request: Repeatable): Promise<SendOutcome | undefined> {
   for (;;) {
     const entry = await journal.findEarlier(request);
-    if (!entry) return { request };
-    if (isOpen(entry)) {
-      const found = await withTimeLimit(lookUp(entry), MAX_LOOKUP_MS);
-      const hasEnded = found?.status === 'confirmed' || found?.status === 'expired';
-      if (!hasEnded) {
-        const earlier = await describeEarlier(found?.entry ?? entry, !!found?.status);
-        return { request, earlier };
-      }
-    } else if (isInEffect && !(await isInEffect())) request.repeats = entry.transactionId;
-    else return { request, earlier: await describeEarlier(entry) };
+    if (!entry) break;
+    if (!isOpen(entry)) return describeEarlier(entry);
+    const found = await withTimeLimit(lookUp(entry), MAX_LOOKUP_MS);
+    const hasEnded = found?.status === 'confirmed' || found?.status === 'expired';
+    if (!hasEnded) return describeEarlier(found?.entry ?? entry, !!found?.status);
   }
+  const isDone = await request.isInEffect?.();
+  return isDone ? { status: 'inEffect', transactionId: '', summary: request.summary } : undefined;
 }

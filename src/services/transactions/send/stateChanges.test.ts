@@ -1,0 +1,223 @@
+import { createAsset } from '~/devnet/actions';
+import type { Fault } from '~/devnet/http/faults';
+import { randomFrom } from '~/tests/support/randomFrom';
+import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+import type { KeyregParams, SigningRequest } from '@/services/transactions/types';
+import type { SendOutcome } from './outcome';
+
+/**
+ * Rekeyings, key registrations, opt-ins and opt-outs of one account, in random order, with network faults, a node that
+ * drops what it has accepted, restarts, and a second phone with the same keys. People press the button until
+ * the app says that it is done. Then the account must be as they wanted, and stay so, and nothing may have been registered
+ * in vain.
+ */
+const SEED = Number(process.env.SEED ?? 3);
+const CHANGES = 60;
+const networkId = 'zun-mainnet' as const;
+const journalKey = 'zun_send_journal';
+
+jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
+jest.mock('algosdk', () => {
+  const cache = globalThis as { algosdk?: object };
+  return (cache.algosdk ??= jest.requireActual('algosdk'));
+});
+
+const { running, account, injectFault } = walletOnDevnet('alice', 'bob', 'carol');
+const clearFaults = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+
+const startApp = async () => ({
+  ...(await import('@/platform/adapters')),
+  ...(await import('@/services/transactions/requests')),
+  ...(await import('@/services/transactions/holdings/asaOptIn')),
+  ...(await import('@/services/transactions/holdings/asaOptOut')),
+  ...(await import('./finishTransaction')),
+  ...(await import('./outcome')),
+  ...(await import('./sendOnce')),
+  ...(await import('./submitOnce')),
+});
+type App = Awaited<ReturnType<typeof startApp>>;
+
+interface Change {
+  name: string;
+  isDone: () => boolean;
+  press: (app: App) => Promise<SendOutcome>;
+}
+
+test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`, async () => {
+  const { chance, upTo, oneOf } = randomFrom(SEED);
+  const { zun: chain } = running.devnet.world.chains;
+  // Rounds pass as soon as somebody waits for them
+  jest.spyOn(chain, 'waitForRoundAfter').mockImplementation(async () => chain.advance());
+  const { address } = account('alice');
+  const assetId = createAsset(chain, {
+    name: 'Thing',
+    unitName: 'THG',
+    decimals: 2,
+    total: 1000n,
+  });
+  const readState = () => {
+    const { authAddress = address, participation } = chain.ledger.accounts.get(address)!;
+    const isHolding = chain.ledger.holdings.of(address).has(assetId);
+    return { authAddress, voteKey: participation?.voteKey[0], isHolding };
+  };
+
+  const log: string[] = [];
+  let state = JSON.stringify(readState());
+  let sent = chain.history.of(address).length;
+  chain.roundListeners.add(() => {
+    const before = state;
+    state = JSON.stringify(readState());
+    if (chain.history.of(address).length === sent) return;
+    sent++;
+    log.push(state === before ? 'IN VAIN' : `    ${state}`);
+  });
+
+  const request =
+    (summary: string, rest: Pick<SigningRequest, 'type' | 'keyregParams' | 'rekeyParams'>) =>
+    async (app: App) => {
+      const sending = app.toSendRequest({
+        ...rest,
+        summary,
+        account: account('alice'),
+        networkId,
+      })!;
+      const earlier = await app.findEarlier(sending).catch(() => undefined);
+      return earlier ?? app.sendOnce(sending, { address, pin: PIN });
+    };
+  const register = (name: string, byte?: number): Change => {
+    const [voteKey, stateProofKey] = [32, 64].map(
+      (length) => byte && new Uint8Array(length).fill(byte),
+    );
+    const validity = { voteFirst: 1, voteLast: 3_000_000, voteKeyDilution: 1733 };
+    const keys = byte && { voteKey, selectionKey: voteKey, stateProofKey, ...validity };
+    const keyregParams = { address, networkId, nonParticipation: false, ...keys } as KeyregParams;
+    const isDone = () => readState().voteKey === byte;
+    return { name, isDone, press: request(name, { type: 'keyreg', keyregParams }) };
+  };
+  const rekey = (person: string): Change => {
+    const name = `rekey to ${person}`;
+    const rekeyToAddress = account(person).address;
+    const from = { fromAddress: address, networkId };
+    const isDone = () => readState().authAddress === rekeyToAddress;
+    const press = request(
+      name,
+      rekeyToAddress === address
+        ? { type: 'rekey_reverse', rekeyParams: from }
+        : { type: 'rekey', rekeyParams: { ...from, rekeyToAddress } },
+    );
+    return { name, isDone, press };
+  };
+  const hold = (isWanted: boolean): Change => ({
+    name: `asset ${assetId}`,
+    isDone: () => readState().isHolding === isWanted,
+    press: (app) =>
+      app[isWanted ? 'submitAsaOptIn' : 'submitAsaOptOut'](assetId, address, networkId, PIN).catch(
+        (error) => {
+          if (!/^(Already|Not) opted into/.test(error.message)) throw error;
+          return { status: 'inEffect', transactionId: '' };
+        },
+      ),
+  });
+  const changes = [
+    ...[register('online', 1), register('online with new keys', 2), register('offline')],
+    ...['alice', 'bob', 'carol'].map(rekey),
+    ...[hold(true), hold(false)],
+  ];
+
+  const submissions = '*/v2/transactions';
+  const injectFaults = async () => {
+    const times = 1 + upTo(3);
+    const lost: Fault = { kind: 'responseLost', path: submissions, times: 1 };
+    const status = oneOf([400, 403, 503]);
+    const refusal: Fault = { kind: 'status', path: submissions, status, times };
+    const notFound: Fault = {
+      kind: 'status',
+      path: '*/pending/*',
+      status: 404,
+      times: 3 * times,
+    };
+    const kind = oneOf(['dropped', 'responseLost'] as const);
+    const any: Fault = { kind, path: oneOf([submissions, '*/algod/*', '*/indexer/*']), times };
+    const faults = [
+      [any],
+      [any],
+      [refusal],
+      [notFound],
+      [lost, notFound],
+      [lost, refusal, notFound],
+    ];
+    for (const fault of oneOf(faults)) await injectFault(fault);
+  };
+  const endCongestion = () => {
+    if (chance(0.4)) chain.pool.groups = []; // it has dropped what it had accepted
+    chain.isCongested = false;
+  };
+
+  let app = await startApp();
+  let phone = 0;
+  const journals: (string | null)[] = [null, null];
+  const restart = async (next: number) => {
+    journals[phone] = await app.storage.getItem(journalKey);
+    phone = next;
+    jest.resetModules();
+    app = await startApp();
+    await app.storage.setItem(journalKey, journals[phone] ?? '[]');
+  };
+
+  /** Returns false if the user has given up. */
+  async function achieve({ name, press }: Change): Promise<boolean> {
+    let last: SendOutcome | undefined;
+    for (let taps = 0; taps < 25; taps++) {
+      await clearFaults();
+      if (chance(0.4)) await injectFaults();
+      if (chance(0.2)) chain.isCongested = true;
+      else if (chance(0.5)) endCongestion();
+      const pressed = last && app.isUnclear(last) ? app.finishTransaction(last) : press(app);
+      const outcome: SendOutcome | undefined = await pressed.catch(
+        (error) => void log.push(`  ${error}`),
+      );
+      if (outcome) log.push(`  ${JSON.stringify(outcome)}`);
+      if (outcome?.status === 'inEffect' || (outcome?.status === 'sent' && outcome.isConfirmed))
+        return true;
+      const hasLeft = chance(0.3);
+      last = hasLeft ? undefined : outcome;
+      if (chance(0.1)) await restart(phone);
+      if (chance(0.1)) return false;
+    }
+    throw new Error('It never ends');
+  }
+
+  try {
+    for (let i = 0; i < CHANGES; i++) {
+      const change = oneOf(changes);
+      log.push(`phone ${phone}: ${change.name}${change.isDone() ? ' (is so already)' : ''}`);
+      const isSaidToBeDone = await achieve(change);
+      if (isSaidToBeDone && !change.isDone()) throw new Error('It isn’t done');
+      endCongestion();
+      if (isSaidToBeDone && !change.isDone()) throw new Error('It was undone later');
+      if (log.includes('IN VAIN')) throw new Error('Something was sent in vain');
+      if (chance(0.2)) chain.advance(oneOf([1, 300, 1001]));
+      if (chance(0.1)) await restart(1 - phone);
+    }
+  } catch (error) {
+    throw new Error([String(error), ...log.slice(-40)].join('\n'));
+  }
+}, 60_000);
+
+test('an account that is online goes online again only for the rewards, and only once', async () => {
+  const { toSendRequest, sendOnce } = await startApp();
+  const { address } = account('alice');
+  const networkId = 'algorand-mainnet';
+  const [voteKey, stateProofKey] = [32, 64].map((length) => new Uint8Array(length).fill(1));
+  const validity = { voteFirst: 1, voteLast: 3_000_000, voteKeyDilution: 1733 };
+  const keys = { voteKey, selectionKey: voteKey, stateProofKey, ...validity };
+  const goOnline = async (fee?: number) => {
+    const keyregParams = { address, networkId, nonParticipation: false, fee, ...keys } as const;
+    const request = { type: 'keyreg', account: account('alice'), networkId, keyregParams } as const;
+    return (await sendOnce(toSendRequest(request)!, { address, pin: PIN })).status;
+  };
+  const outcomes = [];
+  for (const fee of [undefined, undefined, 2_000_000, 2_000_000, undefined])
+    outcomes.push(await goOnline(fee));
+  expect(outcomes).toEqual(['sent', 'inEffect', 'sent', 'inEffect', 'inEffect']);
+});
