@@ -134,7 +134,7 @@ test('a revoked allowance is refused before signing; a lost response is not a fa
   await expect(button(page, 'Claim Tokens')).toBeDisabled();
   await faults(devnet);
   await press(page, 'Finish This Claim');
-  await expect(shown(page, 'Nothing new was sent')).toBeVisible();
+  await expect(shown(page, /^Your claim \(DUST\) of .* ago has gone through/)).toBeVisible();
   expect(held(devnet, alice, DUST)).toBe(had + ALLOWED_DUST);
 });
 

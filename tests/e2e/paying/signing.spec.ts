@@ -89,13 +89,16 @@ test('a payment of 0 that rekeys the account shows a warning', async ({ page, de
   expect(await signing).toEqual([]);
 });
 
-test('a payment whose response was lost is completed, and repeated only on request', async ({
+test('"Try Again" finishes a payment whose response was lost, and an equal one is made only on request', async ({
   page,
   devnet,
 }) => {
   const { ledger } = devnet.world.chains.zun;
   const before = ledger.balance(bob.address);
-  const confirm = async () => {
+  const send = async () => {
+    await page.getByRole('button', { name: 'Send', exact: true }).first().click();
+    await page.getByLabel('Recipient Address or Name').fill('bob.zun');
+    await page.getByLabel(/^Amount/).fill('12.5');
     await page.getByRole('button', { name: 'Send Transaction' }).click();
     await page.getByRole('button', { name: 'Confirm & Send' }).click();
   };
@@ -104,10 +107,7 @@ test('a payment whose response was lost is completed, and repeated only on reque
     fetch(faults, { method: 'POST', body: JSON.stringify(fault) });
 
   await importWallet(page, alice.mnemonic);
-  await page.getByRole('button', { name: 'Send', exact: true }).first().click();
-  await page.getByLabel('Recipient Address or Name').fill('bob.zun');
-  await page.getByLabel(/^Amount/).fill('12.5');
-  await confirm();
+  await send();
   await expect(page.getByText('Authenticate to send 12.50 ZUN to bob.zun')).toBeVisible();
   // The node that accepted the payment is gone, and its replacement doesn't know the transaction
   await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
@@ -119,7 +119,10 @@ test('a payment whose response was lost is completed, and repeated only on reque
 
   await fetch(faults, { method: 'DELETE' });
   await page.getByRole('button', { name: 'Try Again' }).click();
-  await confirm();
+  const finished = /^Your transaction \(12.50 ZUN to bob.zun\) of .* ago has gone through.$/;
+  await expect(page.getByText(finished)).toBeVisible();
+  await page.getByRole('button', { name: 'Back to Home' }).click();
+  await send();
   const question = page.getByText(/^You sent 12.50 ZUN to bob.zun .* ago. It has gone through.$/);
   await expect(question).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).last().click();

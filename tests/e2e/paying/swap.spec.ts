@@ -221,7 +221,7 @@ test('while the result of a swap is unknown no other one is possible, even after
   await page.reload();
   await typePin(page);
   await openSwap(page);
-  await expect(shown(page, /not known whether this swap \(5 aUSDC for ZUN\)/)).toBeVisible({
+  await expect(shown(page, /^You made this swap \(5 aUSDC for ZUN\)/)).toBeVisible({
     timeout: 30_000,
   });
   await control(devnet, 'faults');
