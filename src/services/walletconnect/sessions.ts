@@ -1,4 +1,4 @@
-import { quoteUnlessName, sanitizeText } from '@/utils/sanitizeText';
+import { quoteText, quoteUnlessName, sanitizeText } from '@/utils/sanitizeText';
 import type { PeerMetadata } from './types';
 
 const MINUTE = 60_000;
@@ -22,10 +22,11 @@ export function formatSessionExpiry(expiry: number): string {
 /** A dApp can send values of any type and length, and icon URLs that point to local files. */
 export function sanitizeMetadata(metadata: unknown): PeerMetadata {
   const { name, description, url, icons } = Object(metadata) as Record<string, unknown>;
+  const address = sanitizeText(url, MAX_URL_LENGTH);
   return {
     name: quoteUnlessName(name) || 'Unknown dApp',
     description: sanitizeText(description, MAX_DESCRIPTION_LENGTH),
-    url: sanitizeText(url, MAX_URL_LENGTH),
+    url: / /.test(address) ? quoteText(address, MAX_URL_LENGTH) : address,
     icons: filterStrings(icons).filter((icon) => /^https?:\/\//i.test(icon)),
   };
 }
