@@ -4,7 +4,7 @@ function characterWidth(character: string): number {
   if (/[frtJ()-]/.test(character)) return 0.42;
   if (/[csz]/.test(character)) return 0.52;
   if (/[a-z]/.test(character)) return /[mw]/.test(character) ? 0.96 : 0.6;
-  if (/\d/.test(character)) return 0.68;
+  if (/\p{Nd}/u.test(character)) return 0.68;
   if (/[A-Z]/.test(character)) return /[MW]/.test(character) ? 0.96 : 0.74;
   return character < '\u0500' ? 0.7 : 1;
 }

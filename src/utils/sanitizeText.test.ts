@@ -33,23 +33,12 @@ test('a quotation ends where the quoted text ends', () => {
 });
 
 const plain = ['ZUN', 'aUSDC', 'USDC.e', 'X2E', 'GOLD$', 'Ñandú', 'Рубль', 'ذهب', '金币', ''];
-const quoted = [
-  '000 ZUN',
-  "'000 ZUN",
-  'ʼ000',
-  'ꞌ000ZUN',
-  ',000',
-  '½ZUN',
-  '٠٠٠',
-  'K ZUN',
-  'K',
-  '€',
-  'ا5',
-];
+const quoted = ['000 ZUN', "'000 ZUN", 'ʼ000', 'ꞌ000ZUN', ',000', '½ZUN', '٠٠٠', 'K ZUN', 'K', '€'];
 
 test.each([
   ...plain.map((symbol) => [symbol, symbol] as const),
   ...quoted.map((symbol) => [symbol, `“${symbol}”`] as const),
+  ['ا5', '\u200E“ا5”\u200E'] as const,
   ['\u200b\u00a0000 “ZUN”', "“000 'ZUN'”"] as const,
 ])('beside an amount, the symbol "%s" is written as %s', (symbol, expected) => {
   expect(sanitizeSymbol(symbol)).toBe(expected);

@@ -41,20 +41,24 @@ export function sanitizeText(text: unknown, maxLength = MAX_NAME_LENGTH): string
     .trimEnd()}…`;
 }
 
+const RIGHT_TO_LEFT = /(?=\p{L})[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/u;
+
 /**
  * The words of somebody else, such as a server or a profile, so that nobody takes them for the wallet's own. Quotation
  * marks in them can't end the quotation. Empty if there are no words. A quoted text stays as it is.
  */
 export function quoteText(text: unknown, maxLength?: number): string {
-  const unquoted = typeof text === 'string' ? text.replace(/^“(.+)”$/s, '$1') : text;
+  const unquoted = typeof text === 'string' ? text.replace(/^\u200E?“(.+)”\u200E?$/s, '$1') : text;
   const words = sanitizeText(unquoted, maxLength).replace(/["“”„‟〝〞〟＂]/g, "'");
-  return words && `“${words}”`;
+  // Letters that are written from right to left would take the marks to their other side
+  const fence = RIGHT_TO_LEFT.test(words) ? '\u200E' : '';
+  return words && `${fence}“${words}”${fence}`;
 }
 
 /** Begins with a letter (not with an apostrophe that counts as one), has no blank, and isn't short for "thousand". */
 const PLAIN_SYMBOL = /^(?!\p{Lm}|[kmb]$)\p{L}\S*$/iu;
 /** Zeros, and digits that letters written from right to left move to their other side. */
-const DIGITS_OF_AMOUNT = /00|[\u0590-\u08FF].*\p{N}/u;
+const DIGITS_OF_AMOUNT = new RegExp(`00|${RIGHT_TO_LEFT.source}.*\\p{N}`, 'u');
 
 /**
  * A token's symbol, made safe to stand beside an amount: 5 of a token named "000 ZUN" would look like 5000 ZUN, so that

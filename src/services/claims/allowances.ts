@@ -2,8 +2,9 @@ import { LodanApiService } from '@/services/network/api/lodan';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
 import { findProfiles } from '@/services/friends/people';
 import { IlumoService } from '@/services/network/names/ilumo';
+import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
-import type { ClaimableItem } from './claimableItem';
+import { CLAIM_NETWORK, type ClaimableItem } from './claimableItem';
 
 /** The allowances that `address` can still spend. */
 export async function readApprovals(address: string): Promise<Arc200Approval[]> {
@@ -48,7 +49,7 @@ export async function describeApprovals(approvals: Arc200Approval[]): Promise<Cl
       id,
       contractId,
       tokenName: token?.name || `Token ${contractId}`,
-      tokenSymbol: token?.symbol || 'TOKEN',
+      tokenSymbol: disambiguateSymbol(token?.symbol || 'TOKEN', contractId, CLAIM_NETWORK),
       tokenDecimals: decimals ?? 0,
       decimalsUnknown: decimals === undefined || undefined,
       tokenImageUrl: token?.imageUrl || undefined,
