@@ -428,6 +428,7 @@ test('a watch account is offered the form only if the wallet signs for it on one
   await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
   await pass(10);
   expect(recipient()).toBeOnTheScreen();
+  expect(screen.getByText(/^On Zun Network, this wallet cannot sign/)).toBeOnTheScreen();
 });
 
 test.each([

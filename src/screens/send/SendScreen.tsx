@@ -6,6 +6,7 @@ import { Note } from '@/components/ui/content/Note';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
+import { getNetworkDisplayName } from '@/services/network/networks';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -85,6 +86,11 @@ export function SendScreen() {
             disabled={isBusy}
           />
         )}
+        {!canSend && (
+          <Note icon="eye-outline" color="warning">
+            {`On ${getNetworkDisplayName(selected?.networkId ?? form.networkId)}, this wallet cannot sign for this account.`}
+          </Note>
+        )}
         <RecipientBlock
           title="Recipient Address or Name"
           placeholder="Enter address"
@@ -119,11 +125,10 @@ export function SendScreen() {
           disabled={isBusy}
         />
         <FeeBlock draft={draft} networkId={form.networkId} />
-        {(signing.hasLedgerSigner || !canSend) && (
+        {signing.hasLedgerSigner && (
           <Text style={styles.notice}>
-            {signing.hasLedgerSigner
-              ? '🔐 Ledger signer detected for this account. You can send transactions using your Ledger device.'
-              : CANNOT_SEND}
+            🔐 Ledger signer detected for this account. You can send transactions using your Ledger
+            device.
           </Text>
         )}
       </KeyboardAwareScrollView>
