@@ -17,16 +17,16 @@ export async function followPayments(): Promise<void> {
   if (isFollowing || !reportLoss) return;
   isFollowing = true;
   for (let delay = FIRST_DELAY_MS; ; delay = Math.min(2 * delay, MAX_DELAY_MS)) {
-    const followed = (await findUnconfirmed()).filter(isOpen);
-    await Promise.all(followed.map(lookUp));
-    for (const lost of (await findUnconfirmed()).filter((entry) => !isOpen(entry))) {
+    await Promise.all((await findUnconfirmed()).filter(isOpen).map(lookUp));
+    const unconfirmed = await findUnconfirmed();
+    for (const lost of unconfirmed.filter((entry) => !isOpen(entry))) {
       const { transactionId } = lost;
       if (reported.has(transactionId)) continue;
       reported.add(transactionId);
       // If the app is closed before the user has read it, it is reported again
       void reportLoss(lost).then(() => journal.markTold(transactionId, 'failed'));
     }
-    if (followed.length === 0) break;
+    if (!unconfirmed.some(isOpen)) break;
     await new Promise((resolve) => setTimeout(resolve, delay));
   }
   isFollowing = false;
