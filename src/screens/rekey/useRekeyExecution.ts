@@ -72,7 +72,7 @@ export function useRekeyExecution(leave: () => void) {
     }
     setIsSent(outcome.status === 'sent');
     const isNew = outcome.status === 'sent' && outcome.sentAt === undefined;
-    if (isNew && outcome.isConfirmed) await updateRecord(rekey);
+    if ((isNew && outcome.isConfirmed) || outcome.status === 'inEffect') await updateRecord(rekey);
     const { doneTitle, done } = rekey.texts;
     showOutcome(outcome, {
       subject,

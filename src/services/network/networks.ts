@@ -11,6 +11,9 @@ export type NetworkId = (typeof NetworkId)[keyof typeof NetworkId];
 /** The lowest fee that a transaction can have, in base units. The same on both networks. */
 export const MIN_FEE = 1000n;
 
+/** The networks ask for this fee once when an account goes online, or it gets no rewards. */
+export const REWARDS_FEE = 2_000_000n;
+
 export interface NetworkFeatures {
   /** Whether the Lodan API indexes the network's ARC-200 tokens and transfers. */
   lodan: boolean;

@@ -22,7 +22,7 @@ interface OutcomeDialog {
   /** Called when the user closes the dialog and knows that it was sent. */
   onSent?: () => void;
   /** Gets the outcome after the user has finished an unclear transaction. By default, it is shown in the same way. */
-  onFinished?: (outcome: SendOutcome) => void;
+  onFinished?: (outcome: SendOutcome) => void | Promise<void>;
 }
 
 /** Says how a request ended. If that is unclear, the user can finish the transaction. */

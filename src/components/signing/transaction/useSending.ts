@@ -40,10 +40,13 @@ export function useSending({ done, subject, prepare, ...options }: Options) {
     if (earlier?.status === 'unfinished') {
       showOutcome(earlier, {
         subject,
-        onFinished(outcome) {
-          // The account may be in another state by now, or have had to come online before it can go offline
-          if (toSendRequest(next)!.isInEffect) showOutcome(outcome, { subject });
-          else onEnd({ success: false, outcome });
+        async onFinished(outcome) {
+          // An account that shall go offline may have had to come online first: then this is still to be done
+          const isDone = await toSendRequest(next)!
+            .isInEffect?.()
+            .catch(() => false);
+          if (isDone ?? true) onEnd({ success: false, outcome });
+          else showOutcome(outcome, { subject });
         },
       });
     } else if (earlier?.status !== 'sentEarlier') onEnd(result);

@@ -11,6 +11,7 @@ import type { UnifiedTransactionAuthModalProps } from '@/components/signing/tran
 import type { RouteParamList } from '@/navigation/routes';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import { HigherFeeError } from '@/services/transactions/create/fees';
+import * as accountState from '@/services/transactions/check/accountState';
 import * as finishing from '@/services/transactions/send/finishTransaction';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { ConfirmationPage } from './ConfirmationPage';
@@ -36,7 +37,8 @@ const choose = (text: string) =>
 const fee = { cost: 1000n, text: '', networkId: 'zun-mainnet', isMinimum: true } as const;
 const setHigherCost = jest.fn();
 
-const request = { type: 'appl', account: { address: 'A' }, applParams: {} } as SigningRequest;
+const call = { type: 'appl', account: { address: 'A' }, applParams: {} } as SigningRequest;
+let request = call;
 
 const Page = () => (
   <ConfirmationPage
@@ -55,6 +57,7 @@ const Page = () => (
 let showDialog: jest.SpyInstance;
 
 beforeEach(async () => {
+  request = call;
   jest.spyOn(console, 'warn').mockReturnValue();
   showDialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
   await render(
@@ -102,6 +105,28 @@ test('whoever tries again after an unclear outcome finishes that call, also from
   expect(finish.mock.lastCall![0]).toBe(outcome);
   expect(modal.request).toBeNull();
   expect(execute()).toBeDisabled();
+});
+
+test('an account that had to come online first can then go offline, and only once', async () => {
+  await act(async () => modal.onCancel());
+  request = { ...call, type: 'keyreg', keyregParams: { address: 'A', nonParticipation: false } };
+  const isOffline = jest.spyOn(accountState, 'isRegistered').mockResolvedValue(false);
+  await fireEvent.press(execute());
+  const earlier = { transactionId: 'ONLINE', sentAt: Date.now() };
+  const outcome = { ...earlier, status: 'unfinished', isChecked: true } as const;
+  await act(async () => modal.onComplete(false, { success: false, outcome }));
+  const finished = { ...earlier, status: 'sentEarlier' } as const;
+  jest.spyOn(finishing, 'finishTransaction').mockResolvedValue(finished);
+  await choose('Finish It');
+  expect(showDialog.mock.lastCall![0]).toBe('Already Sent');
+  expect(execute()).toBeEnabled();
+
+  isOffline.mockResolvedValue(true);
+  await fireEvent.press(execute());
+  expect(showDialog.mock.lastCall![0]).toBe('Nothing to Do');
+  expect(modal.request).toBeNull();
+  await choose('OK');
+  expect(routes()).toEqual(['Main']);
 });
 
 test('the shown fee is the maximum, and a higher one is shown before it is authorised', async () => {

@@ -1,7 +1,7 @@
 import { equalBytes } from '@noble/ciphers/utils.js';
 
 import { ignoreNotFound } from '@/services/network/api/failures';
-import type { NetworkId } from '@/services/network/networks';
+import { type NetworkId, REWARDS_FEE } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { KeyregParams, RekeyParams } from '@/services/transactions/types';
 
@@ -15,9 +15,6 @@ export async function isRekeyed(
   return (authAddress ?? fromAddress) === rekeyToAddress;
 }
 
-/** Whoever pays this fee when going online on Algorand gets rewards for blocks, in base units. */
-const FEE_FOR_REWARDS = 2_000_000;
-
 /** Whether the account takes part in consensus as requested: with these keys, not at the moment, or never again. */
 export async function isRegistered(
   { address, voteKey, nonParticipation, fee = 0 }: KeyregParams,
@@ -28,8 +25,7 @@ export async function isRegistered(
   const { status, participation, incentiveEligible } = account;
   if (nonParticipation) return status === 'NotParticipating';
   if (!voteKey) return status === 'Offline';
-  const paysForRewards = networkId === 'algorand-mainnet' && fee >= FEE_FOR_REWARDS;
-  if (paysForRewards && !incentiveEligible) return false;
+  if (fee >= REWARDS_FEE && !incentiveEligible) return false;
   const registeredKey = participation?.voteParticipationKey;
   return status === 'Online' && !!registeredKey && equalBytes(registeredKey, voteKey);
 }

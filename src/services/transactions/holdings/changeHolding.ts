@@ -1,6 +1,6 @@
 import type { Transaction } from 'algosdk';
 
-import type { NetworkId } from '@/services/network/networks';
+import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { isHolding } from '@/services/transactions/check/accountState';
 import { asSingle } from '@/services/transactions/create/building';
 import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
@@ -24,7 +24,7 @@ export async function changeHolding(change: HoldingChange): Promise<SendOutcome>
   const build = async () => asSingle(await change.build());
   const isInEffect = async () =>
     (await isHolding(address, assetId, networkId)) === (wanted === 'held');
-  const summary = `asset ${assetId}`;
+  const summary = `asset ${assetId} on ${getNetworkDisplayName(networkId)}`;
   const request = { key, build, networkId, attempts: 1, isInEffect, summary };
   const outcome = await sendOnce(request, change);
   if (outcome.status === 'refused') throw new Error(describeOutcome(outcome).message);

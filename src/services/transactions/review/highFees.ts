@@ -1,6 +1,6 @@
 import type { Transaction } from 'algosdk';
 
-import { MIN_FEE } from '@/services/network/networks';
+import { MIN_FEE, REWARDS_FEE } from '@/services/network/networks';
 import { MAX_GROUP_SIZE } from '@/services/transactions/create/building';
 import { tokenCallOf } from './tokenCalls';
 import type { TransactionSummaryItem } from './types';
@@ -10,8 +10,6 @@ const USUAL_FEE_FACTOR = 10n;
 const usualFee = (count: number) => BigInt(count) * MIN_FEE * USUAL_FEE_FACTOR;
 /** Contracts may send so many transactions in a group, and a call pays for them. Tokens and NFTs send none. */
 const CALLED_FEES = 256n * MIN_FEE;
-/** The networks ask for this fee once when an account goes online, or it gets no rewards. */
-const REWARDS_FEE = 2_000_000n;
 
 interface Entry {
   txn: Transaction;

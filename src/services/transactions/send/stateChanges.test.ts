@@ -207,8 +207,7 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
 test('an account that is online goes online again only for the rewards, and only once', async () => {
   const { toSendRequest, sendOnce } = await startApp();
   const { address } = account('alice');
-  const networkId = 'algorand-mainnet';
-  const [voteKey, stateProofKey] = [32, 64].map((length) => new Uint8Array(length).fill(1));
+  const [voteKey, stateProofKey] = [32, 64].map((length) => new Uint8Array(length).fill(9));
   const validity = { voteFirst: 1, voteLast: 3_000_000, voteKeyDilution: 1733 };
   const keys = { voteKey, selectionKey: voteKey, stateProofKey, ...validity };
   const goOnline = async (fee?: number) => {
