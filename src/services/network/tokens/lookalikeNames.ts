@@ -49,18 +49,17 @@ const bridgedIds = new Set(
   ZUN_ARC200_TOKEN_MAPPINGS.flatMap(({ assetId, arc200TokenId }) => [assetId, arc200TokenId]),
 );
 
-let cachedNames: string | undefined;
+let cachedNames: string[] | undefined;
 
-/** The normalized names of the coins and of the bridge's tokens, one in each line. */
-function getKnownNames(): string {
+/** The normalized names of the coins and of the bridge's tokens. */
+function getKnownNames(): string[] {
   return (cachedNames ??= ['Zun', 'Algo', 'Algorand']
     .concat(
       TokenMappingService.getInstance()
         .getCachedMappings()
         .flatMap(({ name, tokens }) => [name, ...tokens.map(({ symbol }) => symbol)]),
     )
-    .map(normalizeLookalikes)
-    .join('\n'));
+    .map(normalizeLookalikes));
 }
 
 /** Whole words in these scripts (from Hebrew to Burmese, and those of East Asia) don't look like Latin ones. */
@@ -71,10 +70,12 @@ const THOUSANDS = /^(k|.*oo)/;
 function looksLikeKnownName(word: string): boolean {
   if (!/\p{L}/u.test(word) || UNLIKE_LATIN.test(word)) return false;
   const letters = normalizeLookalikes(word);
-  return [letters, letters.replace(THOUSANDS, '')].some((name) => {
-    const pattern = name.replace(/\?+/g, ({ length }) => `.{0,${length}}`);
-    return new RegExp(`^${pattern}$`, 'm').test(getKnownNames());
-  });
+  const parts = [letters, letters.replace(THOUSANDS, '')];
+  const names = getKnownNames();
+  if (!letters.includes('?')) return parts.some((part) => names.includes(part));
+  const patterns = parts.map((part) => part.replace(/\?+/g, ({ length }) => `.{0,${length}}`));
+  const lookalike = new RegExp(`^(${patterns.join('|')})$`);
+  return names.some((name) => lookalike.test(name));
 }
 
 /** Whether the text, or a word of it, looks like the name of a coin or of a known token. */
