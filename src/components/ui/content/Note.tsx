@@ -17,10 +17,17 @@ interface NoteProps {
 export function Note({ icon, color: name, isLive, children }: NoteProps) {
   const styles = useThemedStyles(createStyles);
   const color = useThemeColors()[name];
-  const fill = name === 'primary' ? withAlpha(color, 0.1) : withAlpha(withFullColor(color), 0.25);
+  const isHint = name === 'primary';
+  const strong = isHint ? color : withFullColor(color);
   const NoteText = isLive ? LiveText : Text;
   return (
-    <View style={[styles.note, { borderLeftColor: color, backgroundColor: fill }]}>
+    <View
+      style={[
+        styles.note,
+        !isHint && styles.warning,
+        { borderColor: strong, backgroundColor: withAlpha(strong, isHint ? 0.1 : 0.25) },
+      ]}
+    >
       <Icon name={icon} size={20} color={color} />
       <NoteText style={styles.text}>{children}</NoteText>
     </View>
@@ -36,6 +43,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.sm,
       borderLeftWidth: 4,
     },
+    warning: { borderWidth: 1, borderLeftWidth: 4 },
     // Without `minWidth`, browsers don't break a long word, such as an address
     text: { ...typography.bodySmall, flex: 1, minWidth: 0, color: colors.text },
   });
