@@ -122,8 +122,8 @@ test.describe('where a comma separates decimals', () => {
     await importWallet(page, alice.mnemonic);
     await press(page, 'Send');
     await recipient(page).fill(dave.address);
-    await amount(page).fill('1.000,5');
-    await expect(page.getByText('Please enter a valid amount')).toBeVisible();
+    await amount(page).fill('1.000');
+    await expect(page.getByText(/^This can mean 1000 or /)).toBeVisible();
     await amount(page).fill('1,5');
     await expect(page.getByText('Total: 1,501000 ZUN')).toBeVisible();
     await press(page, 'Send Transaction');
