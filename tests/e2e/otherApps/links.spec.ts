@@ -67,7 +67,8 @@ test('a payment link opens the locked app, switches the network and is paid', as
   await expect(amount(page)).toHaveValue('');
   await expect(field(page, /^Note/)).toHaveValue('');
   await press(page, 'Go back');
-  await sees(page, 'Transaction Sent!');
+  await expect(recipient(page)).toHaveValue(dave.address);
+  await expect(page.getByText('Transaction Sent!')).toHaveCount(0); // it could be taken for that of the new one
 });
 
 test('an account goes online and offline', async ({ page, devnet }) => {
@@ -121,7 +122,7 @@ test('a link calls a method of an application, and another one shows the applica
   await open(page, sign);
   await press(page, 'Execute');
   await typePin(page);
-  await sees(page, 'Transaction Failed'); // the link has no box reference
+  await sees(page, 'Application Call Failed'); // the link has no box reference
   await press(page, 'OK');
 
   await open(page, `${sign}&box=${box}`);
@@ -146,7 +147,7 @@ test('a link calls a method of an application, and another one shows the applica
 
   const local = `local=dmlzaXRz&algorandaddress=${alice.address}`;
   await open(page, `zun://app/${GUESTBOOK}?box=${box}&global=bGFzdA&${local}`);
-  await sees(page, /^Hello$/);
+  await sees(page, '“Hello”');
   await sees(page, `"${alice.address.slice(0, 6)}"`);
   await sees(page, '"Account has not opted into this app"');
 
