@@ -125,10 +125,15 @@ test('a pending group is not submitted again unless the user asks, and blocks on
   result.current.review({ transactions: ['plain'], title: 'Confirm', onSent });
   expect(mockNavigation.navigate).not.toHaveBeenCalled();
   expect(finishTransaction).not.toHaveBeenCalled();
-  jest.mocked(finishTransaction).mockResolvedValue({ ...unclear, status: 'sentEarlier' });
+  jest
+    .mocked(finishTransaction)
+    .mockResolvedValue({ ...unclear, status: 'sent', isConfirmed: true });
   await act(async () => result.current.finishEarlier());
-  expect(jest.mocked(finishTransaction).mock.lastCall![0]).toBe(unclear);
-  expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Already Sent');
+  expect(jest.mocked(finishTransaction).mock.lastCall![0]).toMatchObject({
+    transactionId: 'OLD',
+    status: 'unknown',
+  });
+  expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Swap Sent!');
   expect(result.current.pendingOutcome).toBeUndefined();
 
   await rerender('B');

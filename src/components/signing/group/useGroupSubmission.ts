@@ -153,7 +153,10 @@ export function useGroupSubmission({
     /** Why the wallet can't sign for the account. */
     refusal: signer?.keyLocation === 'none' ? signer.cannotSignReason : undefined,
     finishEarlier() {
-      if (pendingOutcome) void run(() => finishAndWait(pendingOutcome));
+      if (!pendingOutcome) return;
+      // The user hasn't asked for a new one, so it isn't called "already sent"
+      const { transactionId, summary } = pendingOutcome;
+      void run(() => finishAndWait({ transactionId, summary, status: 'unknown' }));
     },
     abandonEarlier,
     /**
