@@ -74,7 +74,7 @@ export function SendScreen() {
   return (
     <Screen>
       {header}
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
         {nft ? (
           <NftBlock nft={nft} />
         ) : (

@@ -80,7 +80,7 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
         account={account}
         onAccountSelect={swap.setAccountId}
       />
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
         <NetworkSelector
           selectedNetworkId={networkId}
           onNetworkChange={swap.setNetworkId}

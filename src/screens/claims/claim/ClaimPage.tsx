@@ -59,7 +59,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
   const isReadOnly = isBusy || submission.pendingOutcome !== undefined;
   return (
     <>
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
         {content}
         <GlassCard padding="none">
           <SettingToggle

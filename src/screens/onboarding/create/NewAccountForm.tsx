@@ -61,7 +61,7 @@ export function NewAccountForm({
         onBackPress={onBack}
         showAccountSelector={false}
       />
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
         <View style={styles.intro}>
           <Icon name="add-circle" size={64} color={colors.primary} />
           <Text style={styles.title}>Create New Account</Text>

@@ -32,7 +32,7 @@ export function AddWatchAccountScreen() {
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
         <WatchOnlyCard />
         <AddressInput
           value={form.text}
