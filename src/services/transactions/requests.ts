@@ -122,7 +122,9 @@ export function rekeyOf(input: RekeyParams): SendRequest<SingleTransaction> {
   const { fromAddress, rekeyToAddress, networkId } = request;
   const isReversal = rekeyToAddress === undefined;
   return {
-    key: getRekeyCacheKey(request),
+    // One after another, or an earlier one could still arrive and hand the account over again
+    key: ['rekey', fromAddress, networkId].join(':'),
+    content: getRekeyCacheKey(request),
     build: () =>
       isReversal ? buildRekeyReverse(request) : buildRekey({ ...request, rekeyToAddress }),
     networkId,
