@@ -47,7 +47,7 @@ test('after a restart the details of each asset are requested at most once, incl
   await page.reload();
   await typePin(page);
 
-  for (const start of ['Cedar, 50 C', 'Acorn, 500 A', 'Birch, 5 B']) {
+  for (const start of ['Cedar, 50 C', 'Acorn, 500 A', 'Birch, 5 “B”']) {
     await expect(row(page, start)).toBeVisible();
   }
   const questions = asked.filter((path) => path.includes('/v2/assets/'));
