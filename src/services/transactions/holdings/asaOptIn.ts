@@ -72,8 +72,11 @@ export async function submitAsaOptIn(
   pin?: string,
   callbacks?: SigningCallbacks,
 ): Promise<SendOutcome> {
-  const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
-  if (!valid) throw new Error(error);
-  const build = () => buildAsaOptInTransaction({ assetId, from: address, networkId });
+  // Only checked for a new transaction: an earlier one may have done it already
+  async function build(): Promise<Transaction> {
+    const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
+    if (!valid) throw new Error(error);
+    return buildAsaOptInTransaction({ assetId, from: address, networkId });
+  }
   return changeHolding({ wanted: 'held', assetId, address, networkId, pin, callbacks, build });
 }

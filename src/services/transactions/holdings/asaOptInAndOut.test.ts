@@ -34,9 +34,9 @@ test('opt-in and opt-out use the network of the asset, not the active one', asyn
   });
   await submitAsaOptIn(id, address, algorand, PIN);
   expect(holding(id)).toMatchObject({ amount: 0n });
-  await expect(submitAsaOptIn(id, address, algorand, PIN)).rejects.toThrow(
-    /^Already opted into this asset$/,
-  );
+  await expect(submitAsaOptIn(id, address, algorand, PIN)).resolves.toMatchObject({
+    status: 'inEffect',
+  });
 
   await expect(validateAsaOptOut(address, id, algorand)).resolves.toEqual({
     valid: true,

@@ -29,6 +29,7 @@ export async function finishTransaction(
 async function finish(noted: JournalEntry): Promise<SubmitResult> {
   const { entry, status } = await lookUp(noted);
   if (entry !== noted) return { other: entry };
+  if (status === 'expired' && entry.refusal) return { refusal: entry.refusal };
   if (status === 'confirmed' || status === 'expired') return status;
   if (status === 'pending') return awaitConfirmation(entry, true);
   // Another phone has its bytes

@@ -57,7 +57,7 @@ export async function handIn(
     mayHaveArrived ||= isLeaseTaken(refusal);
     const found = await lookUpUntilFound(entry, isLeaseTaken(refusal) ? LOOKUPS : 1);
     if (found !== 'unknown' || mayHaveArrived) return found;
-    await noteState(entry, 'failed');
+    await noteState(entry, 'failed', refusal);
     return { refusal };
   }
 }
@@ -91,8 +91,9 @@ export async function awaitConfirmation(
       return 'taken';
     }
     if (mayBeElsewhere) return 'unknown';
-    await noteState(entry, 'failed');
-    return { refusal: refusalReason(error) };
+    const refusal = refusalReason(error);
+    await noteState(entry, 'failed', refusal);
+    return { refusal };
   }
 }
 

@@ -40,6 +40,8 @@ export interface JournalEntry {
   told?: 'sent' | 'failed';
   /** When it was known that it had failed. */
   failedAt?: number;
+  /** Why the network has refused it, if it has. */
+  refusal?: string;
   /** Whose balances change, besides the sender's. */
   parties?: string[];
   /** For the limits on payments. The amount is in base units. */
@@ -118,12 +120,16 @@ export const journal = {
     change((all) => [...all.filter((entry) => !hasId(id)(entry)), { ...other, insteadOf: id }]),
 
   /** Returns the entry as it was, or undefined if it already had this state or a later one. */
-  async advance(id: string, state: JournalEntry['state']): Promise<JournalEntry | undefined> {
+  async advance(
+    id: string,
+    state: JournalEntry['state'],
+    refusal?: string,
+  ): Promise<JournalEntry | undefined> {
     let before: JournalEntry | undefined;
     await changeEntry(id, (entry) => {
       if (STATES.indexOf(state) <= STATES.indexOf(entry.state)) return {};
       before = entry;
-      return { state, ...(state === 'failed' && { failedAt: Date.now() }) };
+      return { state, ...(state === 'failed' && { failedAt: Date.now(), refusal }) };
     });
     return before;
   },
@@ -201,13 +207,25 @@ const change = (update: (all: JournalEntry[]) => JournalEntry[]): Promise<void> 
     );
   });
 
+/** Earlier versions didn't note what the user was told, what changes the account's state, and the content of claims. */
+function upgrade(entry: JournalEntry & { isUnclear?: true }): JournalEntry {
+  const { key, state, isUnclear, isStateChange, transactionId } = entry;
+  if (isStateChange !== undefined) return entry;
+  return {
+    ...entry,
+    isStateChange: /^(held|removed):/.test(key),
+    ...(key.startsWith('claim:') && { content: transactionId }),
+    ...(!isUnclear && (state === 'taken' || state === 'confirmed') && { told: 'sent' }),
+  };
+}
+
 async function read(): Promise<JournalEntry[]> {
   if (entries) return entries;
   const text = await storage.getItem(KEY);
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
     if (!Array.isArray(stored)) throw new Error('Not a list');
-    return (entries = stored as JournalEntry[]);
+    return (entries = (stored as JournalEntry[]).map(upgrade));
   } catch (error) {
     // Start with an empty journal: throwing here would prevent all payments for ever
     console.error('[TransactionService] The journal of payments is damaged:', error);

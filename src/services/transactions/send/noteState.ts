@@ -9,8 +9,9 @@ import { reloadBalancesSoon } from './transactionHooks';
 export async function noteState(
   { transactionId }: JournalEntry,
   state: 'taken' | 'failed' | 'confirmed',
+  refusal?: string,
 ): Promise<void> {
-  const before = await journal.advance(transactionId, state);
+  const before = await journal.advance(transactionId, state, refusal);
   if (!before) return;
   const { address, parties = [], counted } = before;
   if (counted && before.state === 'submitted' && state !== 'failed')

@@ -239,6 +239,25 @@ test('aborting a slow submission returns the current outcome, and the submission
   expect(paid()).toEqual([first.transactionId]);
 });
 
+test('a refusal after the user has stopped waiting is explained once they try again', async () => {
+  const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
+  const mayNotPay = { ...transfer(), amount: 10n ** 15n };
+  const { TransactionService, finishTransaction, journal } = app;
+  const first = await during([slow], async () => {
+    const outcome = await TransactionService.sendTransaction(
+      ...([mayNotPay, account('alice'), PIN, abortOnceSubmitted()] as const),
+    );
+    while ((await journal.findById(outcome.transactionId))?.state === 'submitted')
+      await new Promise((resolve) => setTimeout(resolve, 50));
+    return outcome;
+  });
+  expect(first.status).toBe('unknown');
+  expect(await finishTransaction(first)).toMatchObject({
+    status: 'refused',
+    reason: expect.stringContaining('overspend'),
+  });
+});
+
 test('if the journal could not be stored, the user is not told that a retry is safe', async () => {
   const { storage } = await import('@/platform/adapters');
   const full = jest.spyOn(storage, 'setItem').mockRejectedValue(new Error('disk is full'));

@@ -1,0 +1,36 @@
+import { storage } from '@/platform/adapters';
+import { journal } from './journal';
+
+const HOUR_MS = 3_600_000;
+
+/** As stored by versions that didn't note what the user had been told. */
+const stored = (key: string, hours: number, fields = {}) => ({
+  key,
+  address: 'A',
+  transactionId: `${key} ID`,
+  signed: ['signed'],
+  sentAt: Date.now() - hours * HOUR_MS,
+  state: 'confirmed',
+  turn: 0,
+  ...fields,
+});
+
+test('what earlier versions have stored holds back nothing that the user knows or that was changed back', async () => {
+  const entries = [
+    stored('recent payment', 1),
+    stored('old payment', 30),
+    stored('old unclear payment', 30, { isUnclear: true }),
+    stored('open payment', 1, { state: 'submitted' }),
+    stored('expired payment', 1, { state: 'expired' }),
+    stored('held:A:7:zun-mainnet', 1),
+    stored('claim:A:zun-mainnet', 1),
+  ];
+  await storage.setItem('zun_send_journal', JSON.stringify(entries));
+  const found = await Promise.all(entries.map(({ key }) => journal.findEarlier({ key })));
+  expect(found.flatMap((entry) => entry?.key ?? [])).toEqual([
+    'recent payment',
+    'old unclear payment',
+    'open payment',
+  ]);
+  expect(await journal.nextTurn({ key: 'held:A:7:zun-mainnet' })).toBe(1);
+});
