@@ -66,7 +66,7 @@ const DIGITS_OF_AMOUNT = new RegExp(`00|${RIGHT_TO_LEFT.source}.*\\p{N}`, 'u');
  */
 export function sanitizeSymbol(text: unknown): string {
   const symbol = sanitizeText(text);
-  return PLAIN_SYMBOL.test(symbol) && !DIGITS_OF_AMOUNT.test(symbol) ? symbol : quoteText(symbol);
+  return PLAIN_SYMBOL.test(symbol) && !DIGITS_OF_AMOUNT.test(symbol) ? symbol : quoteText(text);
 }
 
 /** Up to four words and a number, without the punctuation of a sentence. */
@@ -78,7 +78,7 @@ const PLAIN_NAME = /^(?!.*([!?…。！？]|[.,:;]( |$)))\S+( \S+){0,3}( #?\d+)?
  */
 export function quoteUnlessName(text: unknown, maxLength?: number): string {
   const words = sanitizeText(text, maxLength);
-  return PLAIN_NAME.test(words) ? words : quoteText(words, maxLength);
+  return PLAIN_NAME.test(words) ? words : quoteText(text, maxLength);
 }
 
 /** Undefined when the name could be mistaken for an address. */

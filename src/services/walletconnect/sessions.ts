@@ -26,7 +26,7 @@ export function sanitizeMetadata(metadata: unknown): PeerMetadata {
   return {
     name: quoteUnlessName(name) || 'Unknown dApp',
     description: sanitizeText(description, MAX_DESCRIPTION_LENGTH),
-    url: / /.test(address) ? quoteText(address, MAX_URL_LENGTH) : address,
+    url: / /.test(address) ? quoteText(url, MAX_URL_LENGTH) : address,
     icons: filterStrings(icons).filter((icon) => /^https?:\/\//i.test(icon)),
   };
 }
