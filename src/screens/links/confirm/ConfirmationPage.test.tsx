@@ -4,16 +4,19 @@ import {
   StackActions,
 } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { Text } from 'react-native';
+import { act, fireEvent, render, screen, within } from '@testing-library/react-native';
+import { Text, View } from 'react-native';
 
+import { WaitingCard } from '@/components/signing/outcome/WaitingCard';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import type { RouteParamList } from '@/navigation/routes';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import * as accountState from '@/services/transactions/check/accountState';
 import * as finishing from '@/services/transactions/send/finishTransaction';
+import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
+import { deferred } from '~/tests/support/walletFixture';
 import { ConfirmationPage } from './ConfirmationPage';
 
 let modal: UnifiedTransactionAuthModalProps;
@@ -67,6 +70,9 @@ beforeEach(async () => {
         <Stack.Screen name="AppCallConfirm" component={Page} />
         <Stack.Screen name="WalletConnectError">{() => null}</Stack.Screen>
       </Stack.Navigator>
+      <View testID="root">
+        <WaitingCard />
+      </View>
     </NavigationContainer>,
   );
   await act(async () => navigation.dispatch(StackActions.push('AppCallConfirm')));
@@ -105,6 +111,19 @@ test('whoever tries again after an unclear outcome finishes that call, also from
   expect(finish.mock.lastCall![0]).toBe(outcome);
   expect(modal.request).toBeNull();
   expect(execute()).toBeDisabled();
+});
+
+test('the waiting card belongs to this page, as iOS shows none that is opened from below a sheet', async () => {
+  const outcome = { status: 'unknown', transactionId: 'ID' } as const;
+  await act(async () => modal.onComplete(false, { success: false, outcome }));
+  const finished = deferred<SendOutcome>();
+  jest.spyOn(finishing, 'finishTransaction').mockReturnValue(finished.promise);
+  await choose('Try Again');
+  const find = { includeHiddenElements: true };
+  expect(await screen.findByText('Finishing', find)).toBeOnTheScreen();
+  expect(within(screen.getByTestId('root', find)).queryByText('Finishing', find)).toBeNull();
+  await act(async () => finished.resolve(outcome));
+  expect(screen.queryByText('Finishing', find)).toBeNull();
 });
 
 test('an account that had to come online first can then go offline, and only once', async () => {

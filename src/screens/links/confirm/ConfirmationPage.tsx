@@ -5,6 +5,7 @@ import { Footer } from '@/components/shell/Footer';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { handleHigherFee } from '@/components/signing/outcome/handleHigherFee';
 import { finishAndWait, showOutcome } from '@/components/signing/outcome/showOutcome';
+import { WaitingCard } from '@/components/signing/outcome/WaitingCard';
 import { CostOverview } from '@/components/signing/review/CostOverview';
 import { hasRisks, RiskTitles } from '@/components/signing/review/RiskTitles';
 import { TransactionSummary } from '@/components/signing/review/TransactionSummary';
@@ -142,6 +143,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
         {children}
       </LinkPage>
       <UnifiedTransactionAuthModal {...modal} {...signing} />
+      <WaitingCard />
     </>
   );
 }

@@ -23,7 +23,6 @@ test('what earlier versions have stored holds back nothing that the user knows o
     stored('open payment', 1, { state: 'submitted' }),
     stored('expired payment', 1, { state: 'expired' }),
     stored('held:A:7:zun-mainnet', 1),
-    stored('claim:A:zun-mainnet', 1),
   ];
   await storage.setItem('zun_send_journal', JSON.stringify(entries));
   const found = await Promise.all(entries.map(({ key }) => journal.findEarlier({ key })));

@@ -207,14 +207,13 @@ const change = (update: (all: JournalEntry[]) => JournalEntry[]): Promise<void> 
     );
   });
 
-/** Earlier versions didn't note what the user was told, what changes the account's state, and the content of claims. */
+/** Earlier versions didn't note what the user was told, nor which requests change the account's state. */
 function upgrade(entry: JournalEntry & { isUnclear?: true }): JournalEntry {
-  const { key, state, isUnclear, isStateChange, transactionId } = entry;
+  const { key, state, isUnclear, isStateChange } = entry;
   if (isStateChange !== undefined) return entry;
   return {
     ...entry,
     isStateChange: /^(held|removed):/.test(key),
-    ...(key.startsWith('claim:') && { content: transactionId }),
     ...(!isUnclear && (state === 'taken' || state === 'confirmed') && { told: 'sent' }),
   };
 }
