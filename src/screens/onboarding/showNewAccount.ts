@@ -21,7 +21,7 @@ export function openHome(
   for (let parent; (parent = root.getParent()); root = parent);
   if (isPhraseAtRisk()) {
     from.goBack();
-    return root.navigate('Main', { screen: 'Home' });
+    return root.navigate('Main', { screen: 'Home' }, { pop: true });
   }
   root.reset({ index: 0, routes: [{ name: 'Main', params: { screen: 'Home' } }] });
 }

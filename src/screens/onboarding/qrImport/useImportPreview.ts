@@ -4,6 +4,7 @@ import { useEffect, useState } from 'react';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { openHome } from '@/screens/onboarding/showNewAccount';
 import { clearAccountSecrets } from '@/services/accountImport/accountSecrets';
 import { importScannedAccounts } from '@/services/accountImport/importScanned';
 import { isImportable } from '@/services/accountImport/scannedAccounts';
@@ -29,9 +30,6 @@ export function useImportPreview(scanned: ScannedAccount[]) {
 
   const setUpPin = () =>
     navigation.navigate('SecuritySetup', { accounts: selectedAccounts, source: 'qr' });
-  // A reset, because `navigate` would leave the scanner and the preview open below the wallet
-  const openWallet = () =>
-    navigation.reset({ index: 0, routes: [{ name: 'Main', params: { screen: 'Home' } }] });
 
   async function importSelected(): Promise<void> {
     const result = await importScannedAccounts(selectedAccounts);
@@ -41,7 +39,9 @@ export function useImportPreview(scanned: ScannedAccount[]) {
       .catch((error) => console.error('Failed to reload the wallet:', error));
     if (result.imported === 0) return showDialog('Import Failed', importReport(result));
     wipeSecrets(scanned);
-    showDialog('Import Complete', importReport(result), [{ text: 'OK', onPress: openWallet }]);
+    showDialog('Import Complete', importReport(result), [
+      { text: 'OK', onPress: () => openHome(navigation) },
+    ]);
   }
 
   return {
