@@ -159,9 +159,11 @@ export const isOpen = ({ state }: JournalEntry) => state === 'submitted' || stat
 function findEarlier(all: JournalEntry[], request: RequestIdentity): JournalEntry | undefined {
   const isEqual = isEqualTo(request);
   // As long as the user doesn't know whether one was sent, no other one with this key is, even if it isn't equal
-  const isUnclear = ({ key, told, isGivenUp, isStateChange }: JournalEntry) =>
-    key === request.key && !isGivenUp && (!told || isStateChange);
-  const open = all.findLast((entry) => isOpen(entry) && (isUnclear(entry) || isEqual(entry)));
+  const isUnclear = ({ key, told, isStateChange }: JournalEntry) =>
+    key === request.key && (!told || isStateChange);
+  const open = all.findLast(
+    (entry) => isOpen(entry) && !entry.isGivenUp && (isUnclear(entry) || isEqual(entry)),
+  );
   if (open) return open;
   const latest = all.findLast(
     (entry) => isEqual(entry) && entry.state === 'confirmed' && !entry.isStateChange,

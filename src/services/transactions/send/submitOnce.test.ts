@@ -355,7 +355,7 @@ describe('a signed group', () => {
     expect(await app.finishTransaction(unclear)).toMatchObject({ status: 'expired' });
   });
 
-  test('is only given up once it can no longer be confirmed, and an equal one still names it', async () => {
+  test('is only given up once it can no longer be confirmed, and then holds back no equal one either', async () => {
     const unclear = await during([refusing(503)], () => swap('given up'));
     const { transactionId } = unclear;
     expect(await app.giveUpGroup(transactionId)).toBeGreaterThan(900);
@@ -365,7 +365,7 @@ describe('a signed group', () => {
       expect(await find()).toMatchObject({ status: 'unfinished', isChecked: false });
       expect(await app.giveUpGroup(transactionId)).toBe(0);
       expect(await find()).toBeUndefined();
-      expect(await find({ content: 'given up' })).toMatchObject({ transactionId });
+      expect(await swap('given up')).toMatchObject({ status: 'sent' });
     });
   });
 
