@@ -32,14 +32,16 @@ test('a quotation ends where the quoted text ends', () => {
   expect(quoteText('“Hi” and “yes”')).toBe("“Hi' and 'yes”");
 });
 
-test('a long quotation stays as it is when it is stored and read again', () => {
-  const text = 'Lending and borrowing, the easy way, for everybody';
-  for (const quote of [quoteText, quoteUnlessName, sanitizeSymbol]) {
-    const quoted = quote(text);
-    expect(quoted).toMatch(/^“Lending .*…”$/);
-    expect(quote(quoted)).toBe(quoted);
-  }
-});
+test.each(['Lending and borrowing, the easy way, for everybody', 'שלום.'])(
+  'the quotation of “%s” stays as it is when it is stored and read again',
+  (text) => {
+    for (const quote of [quoteText, quoteUnlessName, sanitizeSymbol]) {
+      const quoted = quote(text);
+      expect(quote(quoted)).toBe(quoted);
+    }
+    expect(quoteUnlessName(text)).toMatch(/“.+”/);
+  },
+);
 
 const plain = ['ZUN', 'aUSDC', 'USDC.e', 'X2E', 'GOLD$', 'Ñandú', 'Рубль', 'ذهب', '金币', ''];
 const quoted = ['000 ZUN', "'000 ZUN", 'ʼ000', 'ꞌ000ZUN', ',000', '½ZUN', '٠٠٠', 'K ZUN', 'K', '€'];

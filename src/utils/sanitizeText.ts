@@ -69,8 +69,8 @@ export function sanitizeSymbol(text: unknown): string {
   return PLAIN_SYMBOL.test(symbol) && !DIGITS_OF_AMOUNT.test(symbol) ? symbol : quoteText(text);
 }
 
-/** Up to four words and a number, without the punctuation of a sentence. */
-const PLAIN_NAME = /^(?!.*([!?…。！？]|[.,:;]( |$)))\S+( \S+){0,3}( #?\d+)?$/;
+/** Up to four words and a number, without the punctuation of a sentence, and not quoted yet. */
+const PLAIN_NAME = /^(?!“|.*([!?…。！？]|[.,:;]( |$)))\S+( \S+){0,3}( #?\d+)?$/;
 
 /**
  * The name that somebody else has given to a token, an app or the like. Most stand alone, such as beside a picture, where
