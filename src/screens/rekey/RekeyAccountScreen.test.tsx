@@ -5,7 +5,12 @@ import type { ComponentProps } from 'react';
 import { Alert } from 'react-native';
 
 import { person } from '~/devnet/people';
-import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
+import {
+  mockBalances,
+  balanceOf,
+  createWatchWallet,
+  deferred,
+} from '~/tests/support/walletFixture';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { secureStorage } from '@/platform/adapters';
 import type { AirgapVerificationFlow } from '@/components/airgap/AirgapVerificationFlow';
@@ -207,6 +212,19 @@ test.each([
     expect(await Accounts.getAccount(own.id)).toMatchObject({ type });
   },
 );
+
+test('after the confirmation, no other rekey can be started until this one can be authorised', async () => {
+  await open(own);
+  await choose(/^Spare/);
+  await press('Rekey Account');
+  const node = deferred<never>();
+  jest.spyOn(NetworkService.prototype, 'getNodeAccount').mockReturnValue(node.promise);
+  await confirmDialog();
+  expect(button('Rekey Account')).toBeDisabled();
+  await act(async () => node.reject(new Error('No connection')));
+  expect(modal.request?.rekeyParams?.rekeyToAddress).toBe(spare.address);
+  expect(button('Rekey Account')).toBeEnabled();
+});
 
 test('after an unknown outcome, "Try Again" finishes the rekey without signing again', async () => {
   await open(own);

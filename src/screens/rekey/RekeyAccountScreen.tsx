@@ -57,7 +57,7 @@ function RekeyContent(props: { account: AccountRecord; wallet: WalletRecord; lea
   const { account, wallet, leave } = props;
   const styles = useThemedStyles(createStyles);
   const choice = useRekeyChoice(account, wallet);
-  const { confirm, isSent, modal } = useRekeyExecution(leave);
+  const { confirm, isBusy, isSent, modal } = useRekeyExecution(leave);
   const [isVerifying, setIsVerifying] = useState(false);
   const { method, texts, networkId, target, validationErrors, needsVerification } = choice;
   const ledger = useLedgerVerification(`${method} ${networkId} ${target?.id}`);
@@ -89,7 +89,7 @@ function RekeyContent(props: { account: AccountRecord; wallet: WalletRecord; lea
               variant={canProceed ? 'danger' : 'secondary'}
               label={needsVerification ? 'Verify Airgap Signer' : texts.proceed}
               disabled={!canProceed}
-              loading={ledger.isWaiting}
+              loading={ledger.isWaiting || isBusy}
               onPress={proceed}
               fullWidth
             />

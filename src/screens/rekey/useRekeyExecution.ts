@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { useSending } from '@/components/signing/transaction/useSending';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -36,6 +37,7 @@ interface Rekey {
 export function useRekeyExecution(leave: () => void) {
   const [confirmedRekey, setConfirmedRekey] = useState<Rekey>();
   const [isSent, setIsSent] = useState(false);
+  const { isBusy, run } = useOneAtATime();
   const subject = confirmedRekey?.method === 'reverse' ? 'rekey removal' : 'rekey';
   const { send, modal } = useSending({
     subject,
@@ -52,10 +54,11 @@ export function useRekeyExecution(leave: () => void) {
       account.address,
       target.address,
     );
-    const start = () => {
-      setConfirmedRekey(rekey);
-      void send(toRequest(rekey));
-    };
+    const start = () =>
+      void run(() => {
+        setConfirmedRekey(rekey);
+        return send(toRequest(rekey));
+      });
     showDialog(title, message, [
       { text: 'Cancel', style: 'cancel' },
       { text: yes, style: 'destructive', onPress: start },
@@ -86,7 +89,7 @@ export function useRekeyExecution(leave: () => void) {
     });
   }
 
-  return { confirm, isSent, modal };
+  return { confirm, isBusy, isSent, modal };
 }
 
 function toRequest({ account, target, method, networkId }: Rekey): SigningRequest {
