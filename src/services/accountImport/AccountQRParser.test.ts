@@ -130,8 +130,11 @@ test('the name of another account of the wallet is not taken over', () => {
     label: 'Main Account',
   } as const;
   const nameOf = (name: string, person = alice) =>
-    read(list({ address: person.address, name }), [mine])[0]!.name;
+    read(list({ address: person.address, name }), [mine, { ...mine, label: '工资' }])[0]!.name;
   expect(nameOf('main\u200b  account')).toMatch(/^Watch Account /);
+  expect(nameOf('M\u0430in Account')).toMatch(/^Watch Account /); // the second letter is Cyrillic
+  expect(nameOf('工资')).toMatch(/^Watch Account /);
+  expect(nameOf('储蓄')).toBe('储蓄');
   expect(nameOf('Savings')).toBe('Savings');
   expect(nameOf('Main Account', bob)).toBe('Main Account');
 });

@@ -1,6 +1,11 @@
 import type { AccountRecord } from '@/services/model/types';
+import { normalizeLookalikes } from '@/services/network/tokens/lookalikeNames';
 
-const fold = (label = ''): string => label.replace(/\s/g, '').toLowerCase();
+/** Gives labels that look the same the same result, as far as it is known what their letters look like. */
+function fold(label = ''): string {
+  const letters = normalizeLookalikes(label);
+  return /^[^?]+$/.test(letters) ? letters : label.replace(/\s/g, '').toLowerCase();
+}
 
 /**
  * The name that a scanned code gives to an account, unless another account of the wallet has it: the author of the code

@@ -35,7 +35,7 @@ const LOOKALIKES: Record<string, string> = Object.fromEntries(
  * Gives texts that look the same the same result: "Ｕ.S.D.С" becomes "usdc". Any other letter or sign becomes a "?", as
  * nobody knows what it looks like.
  */
-const normalizeLookalikes = (text: string): string =>
+export const normalizeLookalikes = (text: string): string =>
   Array.from(
     text
       .normalize('NFKD')
