@@ -85,6 +85,23 @@ test('an opt-in is sent again if an earlier one with unknown outcome was reverse
   expect(holding(task[0])).toBeDefined();
 });
 
+test('while the indexer is down, an opt-in with unknown outcome holds back the next one only until it has expired', async () => {
+  const task = [newAsset(), account('alice').address, algorand, PIN] as const;
+  await injectFault({
+    path: '*/v2/transactions',
+    method: 'POST',
+    kind: 'status',
+    status: 503,
+    times: 1,
+  });
+  await injectFault({ path: '*/indexer/*', kind: 'status', status: 503 });
+  await expect(services.submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unknown' });
+  await expect(services.submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unfinished' });
+  chain().advance(1001);
+  await expect(services.submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'sent' });
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+});
+
 test('an opt-out never gives away more than the user agreed to', async () => {
   const { SecureKeyManager, submitAsaOptOut, validateAsaOptOut } = services;
   const { address } = account('alice');

@@ -53,7 +53,7 @@ export interface JournalEntry {
    * one with the same key is made. After that, the state itself says what is left to do.
    */
   isStateChange?: boolean;
-  /** The user no longer waits for it. It may have gone through, but doesn't hold back other groups. */
+  /** Nobody waits for it any more. It may have gone through, but holds back no other one. */
   isGivenUp?: true;
 }
 

@@ -50,10 +50,16 @@ export const transactionsOf = ({ signed }: JournalEntry): Transaction[] =>
   signed.map((member) => decodeSignedTransaction(base64ToBytes(member)).txn);
 
 /** As a group is only confirmed as a whole, it expires together with this member. */
-export const firstToExpire = (entry: JournalEntry): Transaction =>
+const firstToExpire = (entry: JournalEntry): Transaction =>
   transactionsOf(entry).reduce((first, other) =>
     other.lastValid < first.lastValid ? other : first,
   );
+
+/** In how many rounds it can still be confirmed. Unlike `lookUp`, this needs no indexer. */
+export async function countRemainingRounds(entry: JournalEntry): Promise<number> {
+  const { lastRound } = await networkOf(entry).getAlgodClient().status().do();
+  return Math.max(0, Number(firstToExpire(entry).lastValid - lastRound) + 1);
+}
 
 /** Stays the same when the user switches to another network. */
 export const networkOf = (entry: JournalEntry): NetworkService =>

@@ -3,7 +3,7 @@ import { base64ToBytes } from 'algosdk';
 import type { NetworkId } from '@/services/network/networks';
 import { finishTransaction } from './finishTransaction';
 import { journal, type RequestIdentity } from './journal';
-import { firstToExpire, lookUp, networkOf } from './lookUp';
+import { countRemainingRounds, lookUp } from './lookUp';
 import type { SendOutcome } from './outcome';
 import { findEarlier, type Submission, submitOnce } from './submitOnce';
 
@@ -52,11 +52,9 @@ export async function giveUpGroup(transactionId: string): Promise<number | SendO
   const { entry, status } = await lookUp(noted);
   if (status === 'confirmed' || status === 'expired')
     return finishTransaction({ transactionId, status: 'unknown' });
-  const { lastRound } = await networkOf(entry).getAlgodClient().status().do();
-  const remainingRounds = Number(firstToExpire(entry).lastValid - lastRound) + 1;
-  if (remainingRounds > 0) return remainingRounds;
-  await journal.giveUp(entry.transactionId);
-  return 0;
+  const remainingRounds = await countRemainingRounds(entry);
+  if (remainingRounds === 0) await journal.giveUp(entry.transactionId);
+  return remainingRounds;
 }
 
 /** The group's `key` in the journal. */

@@ -6,7 +6,7 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { awaitOutcome, describeEarlier } from './awaitOutcome';
 import { handIn, type SubmitOptions } from './handIn';
 import { isOpen, journal, type JournalEntry, type RequestIdentity } from './journal';
-import { lookUp } from './lookUp';
+import { countRemainingRounds, lookUp } from './lookUp';
 import type { SendOutcome } from './outcome';
 
 /** The user doesn't wait longer for a slow network before being told that an earlier transaction is unclear. */
@@ -73,8 +73,17 @@ export async function findEarlier(request: Repeatable): Promise<SendOutcome | un
     if (!isOpen(entry)) return describeEarlier(entry);
     const found = await withTimeLimit(lookUp(entry), MAX_LOOKUP_MS);
     const hasEnded = found?.status === 'confirmed' || found?.status === 'expired';
-    if (!hasEnded) return describeEarlier(found?.entry ?? entry, !!found?.status);
+    if (hasEnded) continue;
+    // Nobody can say what became of it, but if it can't arrive any more, the state tells what is left to do
+    const isOver = !found?.status && request.isInEffect && (await hasExpired(entry));
+    if (!isOver) return describeEarlier(found?.entry ?? entry, !!found?.status);
+    await journal.giveUp(entry.transactionId);
   }
   const isDone = await request.isInEffect?.();
   return isDone ? { status: 'inEffect', transactionId: '', summary: request.summary } : undefined;
+}
+
+async function hasExpired(entry: JournalEntry): Promise<boolean> {
+  const remainingRounds = countRemainingRounds(entry).catch(() => undefined);
+  return (await withTimeLimit(remainingRounds, MAX_LOOKUP_MS)) === 0;
 }
