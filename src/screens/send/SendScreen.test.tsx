@@ -414,9 +414,12 @@ async function openWatched() {
 test('a watch account is offered the form only if the wallet signs for it on one of the networks', async () => {
   const nobody = { keyLocation: 'none', cannotSignReason: '' } as const;
   const unknown = { ...nobody, failure: new Error('No connection') };
-  const find = jest.spyOn(signers, 'findSigners').mockResolvedValue([nobody, nobody]);
+  const lookup = deferred<signers.Signer[]>();
+  const find = jest.spyOn(signers, 'findSigners').mockReturnValue(lookup.promise);
   await openWatched();
   const recipient = () => screen.queryByLabelText('Recipient Address or Name');
+  expect(screen.queryByText(/This is a watch-only account/)).toBeNull();
+  await act(async () => lookup.resolve([nobody, nobody]));
   expect(screen.getByText(/This is a watch-only account/)).toBeOnTheScreen();
   expect(recipient()).toBeNull();
 

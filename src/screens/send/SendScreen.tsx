@@ -3,6 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { Screen } from '@/components/ui/layout/Screen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
+import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
@@ -58,6 +59,14 @@ export function SendScreen() {
       onAccountSelect={(accountId) => setForm((last) => ({ ...last, accountId }))}
     />
   );
+  if (signing.isChecking) {
+    return (
+      <Screen>
+        {header}
+        <PageLoading text="Looking up who signs for this account..." />
+      </Screen>
+    );
+  }
   if (signing.isWatchOnly) {
     return (
       <Screen>

@@ -10,7 +10,8 @@ export function useCanSend(account: AccountRecord | null, networkId: NetworkId) 
   const signer = signers?.[AVAILABLE_NETWORKS.indexOf(networkId)];
   return {
     canSend: !watched || signer?.keyHolder !== undefined,
-    /** The account can't send on any network. */
+    isChecking: !!watched && !signers,
+    /** The account can't send on any network, as far as that is known. */
     isWatchOnly: !!watched && !signers?.some(({ keyHolder }) => keyHolder),
     /** Set if that could not be looked up. */
     checkAgain: signers?.some(({ failure }) => failure) ? refetch : undefined,
