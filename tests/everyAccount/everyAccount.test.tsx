@@ -39,6 +39,7 @@ const noKeyreg = /Unsupported transaction type for remote signing: keyreg/;
 const noCall = /Unsupported transaction type for remote signing: appl/;
 const noChat = /Only standard accounts can use encrypted|messages are signed on this phone/;
 const noSend = /This is a watch-only account/;
+const notHere = /this wallet cannot sign for this account/;
 const noKey = /Watch accounts cannot sign transactions/;
 const unshared = /not for an account that is connected to this dApp/;
 /** Claims and messages exist on the Zun network only. */
@@ -83,7 +84,7 @@ const table: Record<Kind, Record<NetworkKey, (Expected | undefined)[]>> = {
   },
   // The wallet's records only contain rekeys on the Zun network, and not the following ones
   'watched, rekeyed to the phone on Algorand': {
-    zun:      [noSend, noKey,    noKey,  noKey,   noKey,    noKey,    noKey,  noChat,    noKey],
+    zun:      [notHere, noKey,   noKey,  noKey,   noKey,    noKey,    noKey,  noChat,    noKey],
     algorand: [pin,    pin,      pin,    _,       pin,      pin,      pin,    _,         pin],
   },
   'on a signer, rekeyed to a Ledger on Algorand': {
