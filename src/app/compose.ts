@@ -34,9 +34,9 @@ export function compose(): void {
     .then(() => import('@/services/reset/deleteDataWithAccounts'))
     .then(({ deleteDataWithAccounts }) => deleteDataWithAccounts());
   firstScreen.rendered
-    .then(() => import('./start/reportLostPayments'))
-    .then(({ reportLostPayments }) => reportLostPayments())
-    .catch((error) => console.warn('Failed to look for lost payments:', error));
+    .then(() => import('./start/reportCorrections'))
+    .then(({ reportCorrections }) => reportCorrections())
+    .catch((error) => console.warn('Failed to look after earlier payments:', error));
   if (!__DEV__) {
     // The development server would have to build them all at each start
     void firstScreen.rendered

@@ -1,3 +1,4 @@
+const HOUR = 3_600_000;
 const formats = new Map<string, Intl.DateTimeFormat>();
 
 /** Formatters are cached: creating one is far slower than using it, and lists have thousands of dates. */
@@ -10,4 +11,14 @@ export function getDateFormat(options: Intl.DateTimeFormatOptions = {}): Intl.Da
     formats.set(key, format);
   }
   return format;
+}
+
+/** The time within the last day, the weekday and time within the last week, and otherwise the date. */
+export function formatRecentTime(timestamp: number, now = Date.now()): string {
+  const date = new Date(timestamp);
+  const hours = (now - timestamp) / HOUR;
+  const time = { hour: '2-digit', minute: '2-digit' } as const;
+  if (hours < 24) return getDateFormat(time).format(date);
+  if (hours < 168) return getDateFormat({ weekday: 'short', ...time }).format(date);
+  return getDateFormat().format(date);
 }

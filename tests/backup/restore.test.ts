@@ -261,16 +261,16 @@ test('a restore keeps the number format, which backups do not contain', async ()
 test('a restore clears decrypted keys, and the pending payments of removed accounts', async () => {
   const stop = deleteDataWithAccounts();
   for (const address of addressesOf('alice', 'bob')) {
-    const entry = { key: address, address, transactionId: address, signed: [], sentAt: 1, turn: 0 };
-    await journal.add({ ...entry, state: 'submitted' }, entry);
+    const entry = { key: address, address, transactionId: address, signed: [], sentAt: 1 };
+    await journal.add({ ...entry, status: 'unknown' }, entry);
   }
   await AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN);
   await restore([accountEntry('alice')]);
   stop();
   await expect(AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN)).rejects.toThrow('not found');
-  expect(await journal.findEarlier({ key: person('bob').address })).toBeUndefined();
+  expect(await journal.findEarlier({ key: person('bob').address })).toHaveLength(0);
   // Without this record the payment could be made twice
-  expect(await journal.findEarlier({ key: person('alice').address })).toBeDefined();
+  expect(await journal.findEarlier({ key: person('alice').address })).toHaveLength(1);
 });
 
 test('a reset deletes the temporary backup files', async () => {

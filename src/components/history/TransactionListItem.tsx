@@ -15,7 +15,7 @@ import {
   tokenIdText,
 } from './describeTransaction';
 import { formatExactAmount } from '@/utils/numbers/formatting';
-import { formatTransactionTime } from './historySections';
+import { formatRecentTime } from '@/utils/dateFormat';
 import { TransactionAddressDisplay } from './TransactionAddressDisplay';
 import { type TransferredAsset, transferredAssetId } from './useTransferredAssets';
 
@@ -62,7 +62,7 @@ export const TransactionListItem = memo(function TransactionListItem({
         </View>
         <Counterparty {...{ transaction, activeAccountAddress, networkId }} />
         <View style={styles.line}>
-          <Text style={styles.when}>{formatTransactionTime(transaction.timestamp)}</Text>
+          <Text style={styles.when}>{formatRecentTime(transaction.timestamp)}</Text>
           {tokenId && <Text style={styles.tokenId}>{tokenId}</Text>}
         </View>
       </View>

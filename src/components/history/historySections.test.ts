@@ -1,5 +1,6 @@
 import type { TransactionRecord } from '@/services/network/types';
-import { completeRows, groupByTime, formatTransactionTime } from './historySections';
+import { formatRecentTime } from '@/utils/dateFormat';
+import { completeRows, groupByTime } from './historySections';
 
 const now = new Date(2026, 6, 15, 12);
 const row = (id: string, date: Date, isArc200 = false) =>
@@ -32,7 +33,7 @@ test('thousands of rows share a few date formatters, as phones are slow to creat
   );
   const rows = Array.from({ length: 2000 }, (_, day) => row('', new Date(2026, 6, 13 - day)));
   groupByTime(rows, now);
-  rows.forEach(({ timestamp }) => formatTransactionTime(timestamp, now.getTime()));
+  rows.forEach(({ timestamp }) => formatRecentTime(timestamp, now.getTime()));
   const calls = [made, ...slow].reduce((sum, { mock }) => sum + mock.calls.length, 0);
   expect(calls).toBeLessThan(5);
   jest.restoreAllMocks();
@@ -44,7 +45,7 @@ test.each([
   [25, /^\w{3},? \d\d:\d\d/],
   [169, /^\d+\/\d+\/\d{4}$/],
 ])('a transaction of %p hours ago is dated %p', (hours, expected) => {
-  expect(formatTransactionTime(now.getTime() - hours * 3_600_000, now.getTime())).toMatch(expected);
+  expect(formatRecentTime(now.getTime() - hours * 3_600_000, now.getTime())).toMatch(expected);
 });
 
 test('rows are hidden until all newer ones are loaded', () => {

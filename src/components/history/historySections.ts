@@ -1,8 +1,6 @@
 import type { TransactionRecord } from '@/services/network/types';
 import { getDateFormat } from '@/utils/dateFormat';
 
-const HOUR = 3_600_000;
-
 export interface HistorySection {
   title: string;
   data: TransactionRecord[];
@@ -32,16 +30,6 @@ function periodOf(date: Date, now: Date): string {
 }
 
 const isSameDay = (a: Date, b: Date) => a.toDateString() === b.toDateString();
-
-/** The time within the last day, the weekday and time within the last week, and otherwise the date. */
-export function formatTransactionTime(timestamp: number, now = Date.now()): string {
-  const date = new Date(timestamp);
-  const hours = (now - timestamp) / HOUR;
-  const time = { hour: '2-digit', minute: '2-digit' } as const;
-  if (hours < 24) return getDateFormat(time).format(date);
-  if (hours < 168) return getDateFormat({ weekday: 'short', ...time }).format(date);
-  return getDateFormat().format(date);
-}
 
 /**
  * Removes old rows between which others may still be missing. Transactions and token transfers are loaded in separate

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { formatTransactionTime } from '@/components/history/historySections';
+import { formatRecentTime } from '@/utils/dateFormat';
 import { Icon } from '@/components/ui/Icon';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -24,10 +24,9 @@ const explorerTexts = {
   failed: 'Failed to open the block explorer',
 };
 
-const titles: Record<OpenPayment['status'], string> = {
-  pending: 'Not Confirmed Yet',
-  expired: 'Expired: nothing was sent',
-  unknown: 'Cannot Be Checked Now',
+const titleOf = ({ status }: OpenPayment): string => {
+  if (!status) return 'Cannot Be Checked Now';
+  return status === 'expired' ? 'Expired: nothing was sent' : 'Not Confirmed Yet';
 };
 
 /** Payments that were sent but aren't in the history: they are pending or have expired. */
@@ -51,16 +50,20 @@ export function OpenPayments({ address, networkId, history }: OpenPaymentsProps)
   if (loaded?.key !== key || loaded.payments.length === 0) return null;
   return (
     <View style={styles.list}>
-      {loaded.payments.map(({ transactionId, summary, sentAt, status }) => (
+      {loaded.payments.map((payment) => (
         <GlassCard
-          key={transactionId}
-          onPress={() => openLink(getTransactionUrl(transactionId, networkId), explorerTexts)}
+          key={payment.transactionId}
+          onPress={() =>
+            openLink(getTransactionUrl(payment.transactionId, networkId), explorerTexts)
+          }
         >
           <ListRow
             wraps
             picture={<Icon name="time-outline" size={28} color={warning} />}
-            title={titles[status]}
-            subtitle={[summary, formatTransactionTime(sentAt)].filter(Boolean).join(', ')}
+            title={titleOf(payment)}
+            subtitle={[payment.summary, formatRecentTime(payment.sentAt)]
+              .filter(Boolean)
+              .join(', ')}
             right={<Icon name="open-outline" size={18} color={textMuted} />}
           />
         </GlassCard>

@@ -23,7 +23,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { toSendRequest } from '@/services/transactions/requests';
 import { journal } from '@/services/transactions/send/journal';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { isSent, type SendOutcome } from '@/services/transactions/send/outcome';
 import { toSigningResult } from '@/services/transactions/send/sendOnce';
 import { useWalletStore } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
@@ -98,7 +98,7 @@ async function press(name: string) {
 const confirmDialog = () => act(async () => alert.mock.lastCall![2]!.at(-1)!.onPress!());
 async function completeWith(outcome: SendOutcome) {
   alert.mockReset();
-  await act(async () => modal.onComplete(outcome.status === 'sent', toSigningResult(outcome)));
+  await act(async () => modal.onComplete(isSent(outcome), toSigningResult(outcome)));
   await waitFor(() => expect(alert).toHaveBeenCalled());
   return alert.mock.lastCall!.slice(0, 2);
 }
@@ -194,21 +194,19 @@ test('a rekey to a Ledger requires that the device has the key', async () => {
 });
 
 test.each([
-  ['Zun Network', true, 'Rekey Successful', 'rekeyed'],
-  ['Zun Network', false, 'Not Confirmed Yet', 'standard'],
-  ['Algorand', true, 'Rekey Successful', 'standard'],
-])(
-  'a rekey on %s (confirmed: %s) shows "%s" and leaves a %s account',
-  async (name, isConfirmed, title, type) => {
+  ['Zun Network', 'confirmed', 'Rekey Successful', 'rekeyed'],
+  ['Zun Network', 'pending', 'Not Confirmed Yet', 'standard'],
+  ['Algorand', 'confirmed', 'Rekey Successful', 'standard'],
+] as const)(
+  'a rekey on %s that is %s shows "%s" and leaves a %s account',
+  async (name, status, title, type) => {
     await open(own);
     await choose(name);
     await choose(/^Spare/);
     await press('Rekey Account');
     expect(alert.mock.lastCall![1]).toContain(`Network: ${name}`);
     await confirmDialog();
-    expect((await completeWith({ status: 'sent', transactionId: 'ID', isConfirmed }))[0]).toBe(
-      title,
-    );
+    expect((await completeWith({ status, transactionId: 'ID' }))[0]).toBe(title);
     expect(await Accounts.getAccount(own.id)).toMatchObject({ type });
   },
 );
@@ -233,7 +231,7 @@ test('after an unknown outcome, "Try Again" finishes the rekey without signing a
   await confirmDialog();
   await waitFor(() => expect(modal.request).toBeTruthy());
   const { key } = toSendRequest(modal.request!)!;
-  const sent = { transactionId: 'ID', sentAt: Date.now(), state: 'confirmed', turn: 0 } as const;
+  const sent = { transactionId: 'ID', sentAt: Date.now(), status: 'confirmed' } as const;
   const entry = { ...sent, key, address: own.address, signed: [] };
   await journal.add(entry, { key: '' });
   await completeWith({ status: 'unknown', transactionId: 'ID' });
@@ -243,11 +241,11 @@ test('after an unknown outcome, "Try Again" finishes the rekey without signing a
 });
 
 test.each([
-  [false, 'Not Confirmed Yet', 'rekeyed'],
-  [true, 'Rekey Removed', 'watch'],
-])(
-  'an account can be given back to a key that is elsewhere (confirmed: %s), and is then only watched',
-  async (isConfirmed, title, type) => {
+  ['pending', 'Not Confirmed Yet', 'rekeyed'],
+  ['confirmed', 'Rekey Removed', 'watch'],
+] as const)(
+  'an account can be given back to a key that is elsewhere (%s), and is then only watched',
+  async (status, title, type) => {
     rekeyed = { 'zun-mainnet': { [watched.address]: own.address } };
     await open(watched);
     await act(() => useWalletStore.getState().loadAccountBalance(watched.id, true));
@@ -256,9 +254,7 @@ test.each([
     expect(alert.mock.lastCall![1]).toContain('This wallet does not have that key');
     expect(alert.mock.lastCall![1]).not.toContain('You will regain');
     await confirmDialog();
-    expect((await completeWith({ status: 'sent', transactionId: 'ID', isConfirmed }))[0]).toBe(
-      title,
-    );
+    expect((await completeWith({ status, transactionId: 'ID' }))[0]).toBe(title);
     expect(await Accounts.getAccount(watched.id)).toMatchObject({ type });
   },
 );
@@ -271,6 +267,6 @@ test('a removal that fails because of the fee names the coin of the selected net
   await press('Remove Rekey');
   await confirmDialog();
   expect(
-    await completeWith({ status: 'refused', transactionId: 'ID', reason: 'insufficient funds' }),
+    await completeWith({ status: 'refused', transactionId: 'ID', refusal: 'insufficient funds' }),
   ).toEqual(['Remove Rekey Failed', expect.stringContaining('a small amount of ALGO')]);
 });

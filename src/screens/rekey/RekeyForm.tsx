@@ -31,12 +31,12 @@ const methods: [RekeyMethod, IconName][] = [
 /** Shows the account, and lets the user select the network, the method and the target of the rekey. */
 export function RekeyForm({ account, choice }: { account: AccountRecord; choice: RekeyChoice }) {
   const styles = useThemedStyles(createStyles);
-  const { method, candidates, authAddress } = choice;
+  const { method, candidates, isRemovable, nextAuthAddress } = choice;
   const isOffered = {
     standard: true,
     ledger: true,
     airgap: candidates.airgap.length > 0,
-    reverse: !!authAddress || method === 'reverse',
+    reverse: isRemovable || method === 'reverse',
   };
   return (
     <>
@@ -49,6 +49,11 @@ export function RekeyForm({ account, choice }: { account: AccountRecord; choice:
               subtitle={formatAddress(account.address)}
             />
             <RekeyStatus {...choice} />
+            {nextAuthAddress && (
+              <StatusLine icon="time-outline">
+                {`A rekey to ${formatAddress(nextAuthAddress)} may still go through.`}
+              </StatusLine>
+            )}
           </View>
         </GlassCard>
       </Section>

@@ -7,6 +7,7 @@ import { findKeyHolder, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType, type WalletRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
 import { findSigner, lastKnownAuthAddress } from '@/services/secure/signers';
+import { findOpenRekeyings } from '@/services/transactions/send/openPayments';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { type RekeyMethod, textsOf } from './rekeyTexts';
 
@@ -23,10 +24,16 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
   const kinds = wallet.accounts.map((record) => `${record.id} ${ownAccount(record).type}`);
   const signerKey = `${account.address} ${networkId} ${lastKnownAuthAddress(account)} ${kinds}`;
   const signer = useDebouncedQuery(signerKey, () => findSigner(account.address, networkId));
+  const open = useDebouncedQuery(signerKey, () => findOpenRekeyings(account.address));
+  /** Whose key may still get control of the account, although it doesn't have it yet. */
+  const nextAuthAddress = open.data?.find(
+    (rekeying) => rekeying.networkId === networkId,
+  )?.authAddress;
   // If the network doesn't respond, nothing is known about this one
   const authAddress = signer.data?.failure ? undefined : signer.data?.authAddress;
-  const isControlled = !!authAddress && !!signer.data?.keyHolder;
-  if (method === 'reverse' && signer.data && !authAddress) setMethod('standard');
+  const isRemovable = !!authAddress || !!nextAuthAddress;
+  const isControlled = isRemovable && !!signer.data?.keyHolder;
+  if (method === 'reverse' && signer.data && open.data && !isRemovable) setMethod('standard');
 
   const others = wallet.accounts.filter(({ id }) => id !== account.id);
   const candidates = {
@@ -63,6 +70,8 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     signer: signer.data,
     /** Undefined if the account isn't rekeyed on the selected network, or if that isn't known. */
     authAddress,
+    nextAuthAddress,
+    isRemovable,
     isControlled,
     /** Undefined during the validation. */
     validationErrors: validation.data,
@@ -71,6 +80,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     markVerified: () => setVerifiedAddress(target?.address),
     checkAgain() {
       signer.refetch();
+      open.refetch();
       validation.refetch();
     },
     chooseMethod(next: RekeyMethod) {

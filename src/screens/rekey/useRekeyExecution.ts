@@ -8,10 +8,13 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { RekeyManager } from '@/services/accounts/rekeyManager';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import { findSigner } from '@/services/secure/signers';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { describeOutcome } from '@/services/transactions/send/outcome';
+import { isFulfilled } from '@/services/transactions/send/outcome';
+import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useWalletStore } from '@/stores/walletStore';
 import {
@@ -68,14 +71,19 @@ export function useRekeyExecution(leave: () => void) {
   async function showResult(rekey: Rekey, { outcome, error }: SigningResult): Promise<void> {
     const { method, networkId } = rekey;
     if (!outcome || outcome.status === 'refused') {
-      const reason = outcome?.reason ?? (error?.message || 'Unknown error occurred');
+      const reason = outcome?.refusal ?? (error?.message || 'Unknown error occurred');
       const message = outcome ? describeOutcome(outcome).message : error && explainFailure(error);
       showDialog(...describeFailure(method, networkId, reason, message || reason));
       return;
     }
-    setIsSent(outcome.status === 'sent');
-    const isNew = outcome.status === 'sent' && outcome.sentAt === undefined;
-    if ((isNew && outcome.isConfirmed) || outcome.status === 'inEffect') await updateRecord(rekey);
+    if (outcome.status === 'overtaken') {
+      const { title, message } = describeOutcome(outcome);
+      showDialog(title, `${message}${await describeSigner(rekey)}`);
+      return;
+    }
+    setIsSent(isFulfilled(outcome));
+    const isNew = outcome.status === 'confirmed' && outcome.sentAt === undefined;
+    if (isNew || outcome.status === 'inEffect') await updateRecord(rekey);
     const { doneTitle, done } = rekey.texts;
     showOutcome(outcome, {
       subject,
@@ -93,8 +101,8 @@ export function useRekeyExecution(leave: () => void) {
 }
 
 function toRequest({ account, target, method, networkId }: Rekey): SigningRequest {
-  const parties = method === 'reverse' ? [account] : [account, target];
-  const summary = `${parties.map(accountName).join(' to ')} on ${getNetworkDisplayName(networkId)}`;
+  const newKey = method === 'reverse' ? 'its own key' : accountName(target);
+  const summary = `${accountName(account)} to ${newKey} on ${getNetworkDisplayName(networkId)}`;
   const from = { fromAddress: account.address, networkId };
   const note = `Rekey to ${target.label || 'account'}`;
   return method === 'reverse'
@@ -112,6 +120,15 @@ function toRequest({ account, target, method, networkId }: Rekey): SigningReques
         summary,
         rekeyParams: { ...from, rekeyToAddress: target.address, note },
       };
+}
+
+/** Whose key signs for the account now, after an earlier rekeying. Empty if the network doesn't say. */
+async function describeSigner({ account, networkId }: Rekey): Promise<string> {
+  const { address } = account;
+  const { authAddress = address, keyHolder, failure } = await findSigner(address, networkId);
+  if (failure) return '';
+  const holder = keyHolder ? accountName(keyHolder) : formatAddress(authAddress);
+  return `\n\nOn ${getNetworkDisplayName(networkId)}, the key of ${holder} signs for ${accountName(account)} now.`;
 }
 
 /**

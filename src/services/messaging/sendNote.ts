@@ -2,7 +2,8 @@ import { MESSAGE_FEE_MICRO, MESSAGING_NETWORK } from '@/services/model/messaging
 import { statusOf } from '@/services/network/api/failures';
 import { transferOf } from '@/services/transactions/requests';
 import { finishTransaction } from '@/services/transactions/send/finishTransaction';
-import { describeOutcome, hasFailed } from '@/services/transactions/send/outcome';
+import { hasFailed, isUnclear } from '@/services/transactions/send/outcome';
+import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import { sendOnce } from '@/services/transactions/send/sendOnce';
 import { lookUpNote } from './indexerNotes';
 import type { SendAttempt } from './types';
@@ -42,9 +43,9 @@ export async function sendNote(
     { ...payment, content: replaces },
     { address: from, pin, callbacks: { onTransactionId } },
   );
-  if (outcome.status === 'unfinished') outcome = await finishTransaction(outcome);
-  if (outcome.status === 'sentEarlier' || (outcome.status === 'sent' && outcome.isConfirmed))
-    return outcome.transactionId;
+  if (outcome.isEarlier && isUnclear(outcome))
+    outcome = await finishTransaction(outcome.transactionId);
+  if (outcome.status === 'confirmed') return outcome.transactionId;
   if (hasFailed(outcome)) throw new NoteFailure(describeOutcome(outcome, 'message').message, false);
   const advice = 'The network has not confirmed it yet. Try again: it cannot be sent twice.';
   throw new NoteFailure(advice, true);

@@ -90,7 +90,7 @@ async function addGuards({
     (error) => (error instanceof ContractRefusal ? refuse(NOT_ENFORCEABLE) : Promise.reject(error)),
   );
   const key = groupKey({ purpose: 'swap', address, networkId });
-  Object.assign(guards.at(-1)!.transaction, { lease: await leaseFor({ key, ...identity }) });
+  Object.assign(guards.at(-1)!.transaction, await leaseFor({ key, ...identity }));
   const original = quote.unsignedTransactions;
   if (original.length + guards.length > MAX_GROUP_SIZE) refuse(NOT_ENFORCEABLE);
   const transactions = await extendGroup(

@@ -145,7 +145,7 @@ describe('while the network is busy', () => {
 
     zun().feePerByte = 12n;
     const outcome = await TransactionService.sendTransaction(shown, signer, PIN);
-    expect(outcome).toMatchObject({ status: 'sent', isConfirmed: true });
+    expect(outcome).toMatchObject({ status: 'confirmed' });
     const after = await running.NetworkService.getInstance().getCoinAmount(request.from);
     const cost = before - after - (request.assetType ? 0n : request.amount);
     expect(cost).toBeGreaterThan(2000n);
@@ -358,7 +358,7 @@ test('a payment with an unknown outcome can be repeated, although the balance is
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 
   expect(await check()).toEqual([]);
-  expect(await send()).toMatchObject({ status: 'sentEarlier' });
+  expect(await send()).toMatchObject({ status: 'confirmed', isEarlier: true });
   expect(await check()).toContain('Insufficient ZUN balance');
 });
 

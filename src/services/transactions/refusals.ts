@@ -107,9 +107,12 @@ export function explainMissingCoins(amount: bigint, networkId: NetworkId): strin
 /** Keeps a malicious node from showing a long text that looks like one of the wallet's own. */
 const MAX_QUOTE_LENGTH = 120;
 
+/** Nodes check this before they look whether they already have the transaction, so it doesn't prove that they haven't. */
+const BUSY = /below threshold|reached capacity/;
+
 /** Explains to the user why a transaction was refused. */
 export const explainRefusal = (message: string, payer?: Payer): string =>
-  `${explainNodeMessage(message, payer)} Nothing was sent.`;
+  `${explainNodeMessage(message, payer)} ${BUSY.test(message) ? 'It will not be sent twice.' : 'Nothing was sent.'}`;
 
 /** Explains a node's error message, or quotes it if it isn't known. */
 export function explainNodeMessage(message: string, payer?: Payer): string {

@@ -7,7 +7,7 @@ import { ANY_COST, costOf } from './create/fees';
 import { buildRekey, buildRekeyReverse, getRekeyCacheKey } from './create/rekeys';
 import { buildTransfer, getTransactionCacheKey } from './create/transfers';
 import { networkOfRequest } from './requestNetwork';
-import type { SendRequest } from './send/sendOnce';
+import type { SendRequest } from './sendRequest';
 import type {
   RekeyParams,
   SigningRequest,

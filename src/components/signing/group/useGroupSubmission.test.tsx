@@ -24,7 +24,7 @@ jest.mock('@/services/transactions/send/finishTransaction', () => ({
   finishTransaction: jest.fn(),
 }));
 
-const sent: SendOutcome = { status: 'sent', isConfirmed: true, transactionId: 'ID' };
+const sent: SendOutcome = { status: 'confirmed', transactionId: 'ID' };
 const waitOptions = { timeout: 30_000 };
 const onSent = jest.fn();
 
@@ -110,10 +110,10 @@ test('a group is not submitted if its last check fails after signing', async () 
 });
 
 const unclear = {
-  status: 'unfinished',
+  status: 'unknown',
+  isEarlier: true,
   transactionId: 'OLD',
   sentAt: Date.now(),
-  isChecked: true,
 } as const;
 
 test('a pending group is not submitted again unless the user asks, and blocks only its own account', async () => {
@@ -125,14 +125,10 @@ test('a pending group is not submitted again unless the user asks, and blocks on
   result.current.review({ transactions: ['plain'], title: 'Confirm', onSent });
   expect(mockNavigation.navigate).not.toHaveBeenCalled();
   expect(finishTransaction).not.toHaveBeenCalled();
-  jest
-    .mocked(finishTransaction)
-    .mockResolvedValue({ ...unclear, status: 'sent', isConfirmed: true });
+  const { transactionId, sentAt } = unclear;
+  jest.mocked(finishTransaction).mockResolvedValue({ transactionId, sentAt, status: 'confirmed' });
   await act(async () => result.current.finishEarlier());
-  expect(jest.mocked(finishTransaction).mock.lastCall![0]).toMatchObject({
-    transactionId: 'OLD',
-    status: 'unknown',
-  });
+  expect(jest.mocked(finishTransaction).mock.lastCall![0]).toBe('OLD');
   expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Swap Sent!');
   expect(result.current.pendingOutcome).toBeUndefined();
 
@@ -146,19 +142,18 @@ test.each([
 ])(
   'an equal swap of the last day is only repeated after "Swap Again": %s',
   async (answer, next) => {
-    const earlier = { status: 'sentEarlier', transactionId: 'OLD' } as const;
+    const sentAt = new Date().setHours(14, 3);
+    const earlier = { status: 'confirmed', isEarlier: true, transactionId: 'OLD', sentAt } as const;
     jest
       .mocked(findEarlierGroup)
-      .mockImplementation(async ({ content }) =>
-        content === 'A' ? { ...earlier, sentAt: Date.now() - 180_000 } : undefined,
-      );
+      .mockImplementation(async ({ content }) => (content === 'A' ? earlier : undefined));
     const { result } = await open();
     const { confirmRepetition } = result.current;
     expect(await confirmRepetition({ content: 'B' }, '')).toEqual({ content: 'B' });
     const choice = confirmRepetition({ content: 'A' }, 'swapped 1 ZUN for UNIT');
     await waitFor(() => expect(showDialog).toHaveBeenCalled(), waitOptions);
     const [, message, buttons] = jest.mocked(showDialog).mock.lastCall!;
-    expect(message).toBe('You swapped 1 ZUN for UNIT 3 minutes ago. It has gone through.');
+    expect(message).toMatch(/^You swapped 1 ZUN for UNIT at \d+:03.*\. It has gone through\.$/);
     buttons!.find(({ text }) => text === answer)!.onPress!();
     expect(await choice).toEqual(next);
   },

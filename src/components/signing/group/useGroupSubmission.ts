@@ -13,7 +13,7 @@ import { registerNavigationCallbacks } from '@/services/authorisation/navigation
 import type { AccountRecord } from '@/services/model/types';
 import { type explainRefusal } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
+import { isSent, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
 import {
   findEarlierGroup,
   type GroupIdentity,
@@ -29,8 +29,8 @@ interface Options extends Omit<GroupOwner, 'address'> {
   explain?: typeof explainRefusal;
   /** Shown while a group is submitted. */
   waitingTexts: WaitingTexts;
-  /** Called after a group was refused or an earlier one was finished. */
-  onSettled?: (outcome: SendOutcome) => void;
+  /** Called after a group was refused or an earlier one was finished. Without an outcome, the earlier one was given up. */
+  onSettled?: (outcome?: SendOutcome) => void;
 }
 
 interface PreparedGroup
@@ -76,7 +76,7 @@ export function useGroupSubmission({
   const pendingSuccess = useRef<() => void>(undefined);
   const [hasSucceeded, setHasSucceeded] = useState(false);
   const isMounted = useRef(true);
-  const notifySettled = useStableCallback((outcome: SendOutcome) => onSettled?.(outcome));
+  const notifySettled = useStableCallback((outcome?: SendOutcome) => onSettled?.(outcome));
 
   async function run(
     work: () => Promise<SendOutcome | undefined>,
@@ -102,7 +102,7 @@ export function useGroupSubmission({
   }
 
   function reportOutcome(outcome: SendOutcome, prepared?: PreparedGroup): void {
-    if (outcome.status === 'sent' && prepared && isMounted.current) {
+    if (isSent(outcome) && prepared && isMounted.current) {
       pendingSuccess.current = () => prepared.onSent(outcome.transactionId);
       return setHasSucceeded(true);
     }
@@ -116,8 +116,10 @@ export function useGroupSubmission({
   async function abandonEarlier(): Promise<void> {
     if (!owner || !pendingOutcome) return;
     setRunningCount((count) => count + 1);
-    if (await abandonPendingGroup(purpose, pendingOutcome.transactionId))
+    if (await abandonPendingGroup(purpose, pendingOutcome.transactionId)) {
       setEarlierOutcomes((all) => ({ ...all, [key]: null }));
+      notifySettled();
+    }
     setRunningCount((count) => count - 1);
   }
 
@@ -154,9 +156,8 @@ export function useGroupSubmission({
     refusal: signer?.keyLocation === 'none' ? signer.cannotSignReason : undefined,
     finishEarlier() {
       if (!pendingOutcome) return;
-      // The user hasn't asked for a new one, so it isn't called "already sent"
-      const { transactionId, summary } = pendingOutcome;
-      void run(() => finishAndWait({ transactionId, summary, status: 'unknown' }));
+      const { transactionId } = pendingOutcome;
+      void run(() => finishAndWait({ transactionId }));
     },
     abandonEarlier,
     /**
@@ -168,7 +169,7 @@ export function useGroupSubmission({
       done: string,
     ): Promise<GroupIdentity | undefined> {
       const earlier = owner && (await findEarlierGroup({ ...owner, ...identity }));
-      if (earlier?.status !== 'sentEarlier') return identity;
+      if (earlier?.status !== 'confirmed') return identity;
       const isWanted = await askToRepeat(earlier, done, 'Swap Again');
       return isWanted ? { ...identity, repeats: earlier.transactionId } : undefined;
     },

@@ -2,10 +2,12 @@ import { type DialogButton, showDialog } from '@/platform/dialogs/dialogs';
 import { type explainRefusal } from '@/services/transactions/refusals';
 import { finishTransaction } from '@/services/transactions/send/finishTransaction';
 import {
-  describeOutcome,
   isFulfilled,
+  isSent,
+  isUnclear,
   type SendOutcome,
 } from '@/services/transactions/send/outcome';
+import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import { whileWaiting } from './whileWaiting';
 
 interface OutcomeDialog {
@@ -28,38 +30,44 @@ interface OutcomeDialog {
 /** Says how a request ended. If that is unclear, the user can finish the transaction. */
 export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): void {
   const { onSent, onFinished = (next) => showOutcome(next, dialog) } = dialog;
-  const { status, transactionId } = outcome;
+  const { transactionId, isEarlier } = outcome;
   const { title, message } = dialogTexts(outcome, dialog);
   const close = { text: 'OK', onPress: isFulfilled(outcome) ? onSent : undefined };
   const finish = () => void finishAndWait(outcome).then(onFinished);
-  const buttons: DialogButton[] =
-    status === 'unknown'
-      ? [close, { text: 'Try Again', onPress: finish }]
-      : status === 'unfinished'
-        ? [
-            { text: 'Cancel', style: 'cancel' },
-            { text: 'Finish It', onPress: finish },
-          ]
-        : [close];
-  const showsId = status === 'unknown' || status === 'unfinished' || status === 'sentEarlier';
+  const cancel: DialogButton = { text: 'Cancel', style: 'cancel' };
+  const buttons: DialogButton[] = !isUnclear(outcome)
+    ? [close]
+    : isEarlier
+      ? [cancel, { text: 'Finish It', onPress: finish }]
+      : [close, { text: 'Try Again', onPress: finish }];
+  const showsId = isUnclear(outcome) || (isEarlier && isFulfilled(outcome));
   const shortId = `${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`;
   showDialog(title, showsId ? `${message}\n\nTransaction ID: ${shortId}` : message, buttons);
 }
 
-/** Finishes a transaction whose outcome is unclear, without a PIN, while a card covers the screen. */
-export function finishAndWait(unclear: SendOutcome): Promise<SendOutcome> {
+/**
+ * Finishes a transaction whose outcome is unclear, without a PIN, while a card covers the screen. Whoever has asked for a new
+ * one (`isEarlier`) must not take this one for it.
+ */
+export function finishAndWait({
+  transactionId,
+  isEarlier,
+}: Pick<SendOutcome, 'transactionId' | 'isEarlier'>): Promise<SendOutcome> {
   const texts = { title: 'Finishing', message: 'Finding out what has become of it.' };
-  return whileWaiting(texts, (signal) => finishTransaction(unclear, signal));
+  return whileWaiting(texts, async (signal) => ({
+    ...(await finishTransaction(transactionId, signal)),
+    isEarlier,
+  }));
 }
 
 function dialogTexts(outcome: SendOutcome, dialog: OutcomeDialog) {
   const { subject = 'transaction', success, failureTitle, explain, needsConfirmation } = dialog;
   if (outcome.status === 'refused' && failureTitle)
     return { ...describeOutcome(outcome, subject, explain), title: failureTitle };
-  if (outcome.status !== 'sent') return describeOutcome(outcome, subject, explain);
+  if (!isSent(outcome)) return describeOutcome(outcome, subject, explain);
   // After an earlier transaction was finished, something else may have followed it, so its effect isn't certain
   if (outcome.sentAt !== undefined) return describeOutcome(outcome, subject);
-  if (outcome.isConfirmed || !needsConfirmation)
+  if (outcome.status === 'confirmed' || !needsConfirmation)
     return success ?? describeOutcome(outcome, subject);
   return {
     title: 'Not Confirmed Yet',

@@ -5,7 +5,8 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { askToRepeat } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { toSendRequest } from '@/services/transactions/requests';
-import { findEarlier } from '@/services/transactions/send/submitOnce';
+import { findObstacle } from '@/services/transactions/send/findObstacle';
+import { isUnclear } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useTransactionAuthController } from './useTransactionAuthController';
 
@@ -36,28 +37,21 @@ export function useSending({ done, subject, prepare, ...options }: Options) {
   }
 
   async function proceed(next: SigningRequest, result: SigningResult): Promise<void> {
-    const { outcome: earlier } = result;
-    if (earlier?.status === 'unfinished') {
-      showOutcome(earlier, {
+    const { outcome } = result;
+    if (!outcome?.isEarlier || outcome.status === 'overtaken') onEnd(result);
+    else if (isUnclear(outcome))
+      showOutcome(outcome, {
         subject,
-        async onFinished(outcome) {
-          // An account that shall go offline may have had to come online first: then this is still to be done
-          const isDone = await toSendRequest(next)!
-            .isInEffect?.()
-            .catch(() => false);
-          if (isDone ?? true) onEnd({ success: false, outcome });
-          else showOutcome(outcome, { subject });
-        },
+        onFinished: (finished) => onEnd({ success: false, outcome: finished }),
       });
-    } else if (earlier?.status !== 'sentEarlier') onEnd(result);
-    else if (await askToRepeat(earlier, done))
-      await authorise({ ...next, repeats: earlier.transactionId });
+    else if (await askToRepeat(outcome, done))
+      await authorise({ ...next, repeats: outcome.transactionId });
   }
 
   return {
     async send(next: SigningRequest): Promise<void> {
       // If that can't be found out yet, `submitOnce` does it after the authorisation
-      const outcome = await findEarlier(toSendRequest(next)!).catch(() => undefined);
+      const outcome = await findObstacle(toSendRequest(next)!).catch(() => undefined);
       await (outcome ? proceed(next, { success: false, outcome }) : authorise(next));
     },
     modal: {

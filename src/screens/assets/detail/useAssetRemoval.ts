@@ -79,7 +79,7 @@ export function useAssetRemoval({
           message: `Successfully removed ${assetName} from your wallet`,
         },
         needsConfirmation: true,
-        onSent: outcome.status === 'sent' && outcome.isConfirmed ? onRemoved : undefined,
+        onSent: outcome.status === 'confirmed' ? onRemoved : undefined,
       }),
     onFailed(error) {
       if (error instanceof HoldingGrewError) void remove();

@@ -19,6 +19,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { type Arc200Claim, RefusedClaims } from '@/services/transactions/create/claimGroup';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { hasFailed } from '@/services/transactions/send/outcome';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import type { TransactionGroup } from '@/services/transactions/types';
 import { useClaimableStore } from '@/stores/claimableStore';
@@ -86,7 +87,7 @@ export function useClaim(
       message: 'Your claim is on its way to the network.',
     },
     // An earlier claim may have included allowances that this screen still shows
-    onSettled: ({ status }) => status !== 'refused' && showList(),
+    onSettled: (outcome) => !(outcome && hasFailed(outcome)) && showList(),
   });
   const canClaim = to !== undefined && !isBuilding && submission.canSubmit;
 

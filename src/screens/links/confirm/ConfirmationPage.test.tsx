@@ -81,7 +81,7 @@ beforeEach(async () => {
 
 test('a sent call cannot be sent again, even if another screen has opened above this one', async () => {
   await act(async () => navigation.dispatch(StackActions.push('WalletConnectError')));
-  const outcome = { status: 'sent', transactionId: 'ID', isConfirmed: true } as const;
+  const outcome = { status: 'confirmed', transactionId: 'ID' } as const;
   await act(async () => modal.onComplete(true, { success: true, outcome }));
   expect(execute()).toBeDisabled();
 
@@ -90,7 +90,7 @@ test('a sent call cannot be sent again, even if another screen has opened above 
 });
 
 test('a call that was made earlier is only repeated after "Send Again"', async () => {
-  const outcome = { status: 'sentEarlier', transactionId: 'ID', isConfirmed: true, sentAt: 0 };
+  const outcome = { status: 'confirmed', isEarlier: true, transactionId: 'ID', sentAt: 0 };
   const complete = () =>
     act(async () => modal.onComplete(false, { success: false, outcome } as SigningResult));
   await complete();
@@ -105,10 +105,10 @@ test('a call that was made earlier is only repeated after "Send Again"', async (
 test('whoever tries again after an unclear outcome finishes that call, also from the page itself', async () => {
   const outcome = { status: 'unknown', transactionId: 'ID' } as const;
   await act(async () => modal.onComplete(false, { success: false, outcome }));
-  const sent = { status: 'sent', transactionId: 'ID', isConfirmed: true, sentAt: 0 } as const;
+  const sent = { status: 'confirmed', transactionId: 'ID', sentAt: 0 } as const;
   const finish = jest.spyOn(finishing, 'finishTransaction').mockResolvedValue(sent);
   await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
-  expect(finish.mock.lastCall![0]).toBe(outcome);
+  expect(finish.mock.lastCall![0]).toBe('ID');
   expect(modal.request).toBeNull();
   expect(execute()).toBeDisabled();
 });
@@ -126,18 +126,15 @@ test('the waiting card belongs to this page, as iOS shows none that is opened fr
   expect(screen.queryByText('Finishing', find)).toBeNull();
 });
 
-test('an account that had to come online first can then go offline, and only once', async () => {
+test('an account that is still coming online can go offline afterwards, and only once', async () => {
   await act(async () => modal.onCancel());
   request = { ...call, type: 'keyreg', keyregParams: { address: 'A', nonParticipation: false } };
   const isOffline = jest.spyOn(accountState, 'isRegistered').mockResolvedValue(false);
   await fireEvent.press(execute());
-  const earlier = { transactionId: 'ONLINE', sentAt: Date.now() };
-  const outcome = { ...earlier, status: 'unfinished', isChecked: true } as const;
+  const earlier = { transactionId: 'ONLINE', sentAt: Date.now(), isEarlier: true } as const;
+  const outcome = { ...earlier, status: 'overtaken' } as const;
   await act(async () => modal.onComplete(false, { success: false, outcome }));
-  const finished = { ...earlier, status: 'sentEarlier' } as const;
-  jest.spyOn(finishing, 'finishTransaction').mockResolvedValue(finished);
-  await choose('Finish It');
-  expect(showDialog.mock.lastCall![0]).toBe('Already Sent');
+  expect(showDialog.mock.lastCall![0]).toBe('Not Sent');
   expect(execute()).toBeEnabled();
 
   isOffline.mockResolvedValue(true);

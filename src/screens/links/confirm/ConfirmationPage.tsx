@@ -20,12 +20,8 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { LinkPage } from '@/screens/links/LinkPage';
 import type { Cost } from '@/services/transactions/review/cost';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import {
-  describeOutcome,
-  isFulfilled,
-  isUnclear,
-  type SendOutcome,
-} from '@/services/transactions/send/outcome';
+import { isFulfilled, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
+import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import type { LinkFee } from './useLinkFee';
 

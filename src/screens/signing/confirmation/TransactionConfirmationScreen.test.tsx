@@ -94,7 +94,7 @@ test('after a payment, the result replaces the confirmation and links to the exp
   await press('Confirm & Send');
   expect(screen.getByText(recipient)).toBeOnTheScreen();
   expect(modal.message).toBe(`Authenticate to send 1.50 ALGO to bob.zun\n${recipient}`);
-  const outcome = { status: 'sent', transactionId: 'ABC', isConfirmed: true } as const;
+  const outcome = { status: 'confirmed', transactionId: 'ABC' } as const;
   await act(async () => modal.onComplete(true, { success: true, outcome }));
 
   expect(screen.getByText('Transaction Sent!')).toBeOnTheScreen();
@@ -152,7 +152,7 @@ test('a higher fee is shown before it is authorised, in the number format of the
 });
 
 describe('an equal payment is unclear', () => {
-  const unclear = { transactionId: 'ABC', signed: [], state: 'submitted', turn: 0 } as const;
+  const unclear = { transactionId: 'ABC', signed: [], status: 'unknown' } as const;
   let dialog: jest.SpyInstance;
 
   async function confirm() {
@@ -174,11 +174,11 @@ describe('an equal payment is unclear', () => {
   afterEach(() => journal.clear());
 
   test('the user can finish that one, and learns that no other was sent', async () => {
-    const finished = { status: 'sentEarlier', transactionId: 'ABC', sentAt: Date.now() } as const;
+    const finished = { status: 'confirmed', transactionId: 'ABC', sentAt: Date.now() } as const;
     const finish = jest.spyOn(finishing, 'finishTransaction').mockResolvedValue(finished);
     await confirm();
     await choose('Finish It');
-    expect(finish.mock.lastCall![0]).toMatchObject({ transactionId: 'ABC' });
+    expect(finish.mock.lastCall![0]).toBe('ABC');
     expect(await screen.findByText(/It has gone through. Nothing new was sent/)).toBeOnTheScreen();
     expect(screen.queryByRole('button', { name: 'Try Again' })).toBeNull();
   });
@@ -198,19 +198,16 @@ test('"Try Again" finishes a payment whose outcome is unknown, without the form 
   finish.mockResolvedValueOnce(unknown);
   await press('Try Again');
   expect(button('Try Again')).toBeOnTheScreen();
-  finish.mockResolvedValueOnce({ status: 'sent', isConfirmed: true, transactionId: 'ABC' });
+  finish.mockResolvedValueOnce({ status: 'confirmed', transactionId: 'ABC' });
   await press('Try Again');
   expect(await screen.findByText('Transaction Sent!')).toBeOnTheScreen();
   expect(screen.queryByRole('button', { name: 'Try Again' })).toBeNull();
-  expect(finish.mock.calls.slice(-2).map(([{ transactionId }]) => transactionId)).toEqual([
-    'ABC',
-    'ABC',
-  ]);
+  expect(finish.mock.calls.slice(-2).map(([id]) => id)).toEqual(['ABC', 'ABC']);
 });
 
 test('the result of an earlier payment is gone once another one begins', async () => {
   await openConfirmation();
-  const outcome = { status: 'sent', transactionId: 'ABC', isConfirmed: true } as const;
+  const outcome = { status: 'confirmed', transactionId: 'ABC' } as const;
   await act(async () => modal.onComplete(true, { success: true, outcome }));
   await act(async () => navigation.dispatch(StackActions.push('Send')));
   expect(routes()).toEqual(['HomeMain', 'Send', 'Send']);

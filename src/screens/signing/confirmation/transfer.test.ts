@@ -70,15 +70,15 @@ test('an invalid amount throws', () => {
 });
 
 describe('the result of a transfer', () => {
-  const ended = (status: string) => ({
-    outcome: { status, transactionId: 'ID' } as SendOutcome,
+  const ended = (status: SendOutcome['status'], isEarlier?: true) => ({
+    outcome: { status, transactionId: 'ID', isEarlier },
   });
 
   test.each([
-    ['sent', ended('sent'), { isSuccess: true, transactionId: 'ID' }],
+    ['sent', ended('pending'), { isSuccess: true, transactionId: 'ID' }],
     ['refused', ended('refused'), { transactionId: undefined }],
     ['expired', ended('expired'), { transactionId: undefined }],
-    ['sent earlier', ended('sentEarlier'), { transactionId: 'ID' }],
+    ['sent earlier', ended('confirmed', true), { transactionId: 'ID' }],
     ['unknown', ended('unknown'), { transactionId: 'ID' }],
     ['never submitted', { error: new Error('Lost') }, { errorMessage: 'Lost' }],
     ['without an id', {}, { errorMessage: 'Transaction failed' }],

@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { hasFailed, type SendOutcome } from '@/services/transactions/send/outcome';
+import { hasFailed, isSent, type SendOutcome } from '@/services/transactions/send/outcome';
 import type { SigningResult } from '@/services/transactions/types';
 import type {
   TransactionConfirmationRouteParams,
@@ -36,7 +36,7 @@ export function toResultParams(
 /** The parameters that change if the payment is finished on the result screen. */
 export const outcomeParams = (outcome: SendOutcome) => ({
   outcome,
-  isSuccess: outcome.status === 'sent',
+  isSuccess: isSent(outcome),
   // Also shown while the outcome is unclear, so that the user can look the transaction up
   transactionId: hasFailed(outcome) ? undefined : outcome.transactionId,
 });

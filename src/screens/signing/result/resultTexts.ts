@@ -1,29 +1,30 @@
 import type { IconName } from '@/components/ui/Icon';
 import type { TransactionResultRouteParams } from '@/navigation/routes';
-import { describeOutcome, type SendOutcome } from '@/services/transactions/send/outcome';
+import { hasFailed, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
+import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 
-interface ResultTexts {
+interface Status {
   icon: IconName;
   color: 'success' | 'warning' | 'error';
-  title: string;
-  message: string;
 }
 
-const statusIcons: Record<SendOutcome['status'], Pick<ResultTexts, 'icon' | 'color'>> = {
-  sent: { icon: 'checkmark-circle', color: 'success' },
-  sentEarlier: { icon: 'time', color: 'warning' },
-  inEffect: { icon: 'checkmark-circle', color: 'success' },
-  unfinished: { icon: 'help-circle', color: 'warning' },
-  unknown: { icon: 'help-circle', color: 'warning' },
-  expired: { icon: 'close-circle', color: 'error' },
-  refused: { icon: 'close-circle', color: 'error' },
-};
+const FAILED: Status = { icon: 'close-circle', color: 'error' };
 
-export function resultTexts({ outcome, errorMessage }: TransactionResultRouteParams): ResultTexts {
-  if (outcome) return { ...statusIcons[outcome.status], ...describeOutcome(outcome) };
-  return {
-    ...statusIcons.refused,
-    title: 'Transaction Failed',
-    message: errorMessage || 'An error occurred while processing your transaction.',
-  };
+function statusOf(outcome: SendOutcome): Status {
+  if (hasFailed(outcome)) return FAILED;
+  if (isUnclear(outcome)) return { icon: 'help-circle', color: 'warning' };
+  return outcome.isEarlier
+    ? { icon: 'time', color: 'warning' }
+    : { icon: 'checkmark-circle', color: 'success' };
+}
+
+export function resultTexts({ outcome, errorMessage }: TransactionResultRouteParams) {
+  if (!outcome)
+    return {
+      ...FAILED,
+      title: 'Transaction Failed',
+      message: errorMessage || 'An error occurred while processing your transaction.',
+    };
+  // The details below the message say what was sent, and to whom
+  return { ...statusOf(outcome), ...describeOutcome({ ...outcome, summary: undefined }) };
 }

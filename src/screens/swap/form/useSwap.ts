@@ -14,6 +14,7 @@ import { prepareSwap } from '@/services/swap/preparedSwap';
 import { explainSwapRefusal } from '@/services/swap/simulation';
 import { SwapServiceError, type SwapToken } from '@/services/swap/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { hasFailed } from '@/services/transactions/send/outcome';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { toError } from '@/utils/errors/errorCauses';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
@@ -54,9 +55,9 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
       subMessage: 'You can safely leave this screen after confirmation.',
     },
     explain: (reason, payer) => explainSwapRefusal(reason, payer, quoteQuery.quote),
-    onSettled({ status }) {
-      if (status === 'refused') return quoteQuery.refresh();
-      setText('');
+    onSettled(outcome) {
+      if (outcome && hasFailed(outcome)) return quoteQuery.refresh();
+      if (outcome) setText('');
       void reload();
     },
   });

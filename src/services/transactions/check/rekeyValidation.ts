@@ -6,6 +6,7 @@ import { accountName } from '@/services/network/names/accountName';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
+import { findOpenRekeyings } from '@/services/transactions/send/openPayments';
 import { isKeyAvailable, missingKeyMessage } from '@/services/secure/signers';
 
 /**
@@ -26,9 +27,13 @@ export async function validateRekey(
     const { amount, minBalance, authAddress } = await network.getNodeAccount(source);
 
     const newHolder = findKeyHolder(wallet, target);
+    // While another rekeying can still arrive, the present state can be confirmed instead
+    const isOpen = (await findOpenRekeyings(source)).some(
+      (open) => open.networkId === network.getCurrentNetworkId(),
+    );
     if (source === target) {
       // The account's own key may be elsewhere: its owner can take the account back to it
-      if (!authAddress) messages.push('Cannot rekey an account to itself');
+      if (!authAddress && !isOpen) messages.push('Cannot rekey an account to itself');
     } else if (!newHolder) {
       messages.push(
         'Target address must be a standard, Ledger, or airgap signer account in your wallet',
@@ -42,7 +47,7 @@ export async function validateRekey(
 
     const account = wallet.accounts.find(({ address }) => address === source);
     if (!account) messages.push('Source account not found in wallet');
-    else if (source !== target && authAddress === target)
+    else if (source !== target && authAddress === target && !isOpen)
       messages.push('Account is already rekeyed to this address');
 
     const controller = findKeyHolder(wallet, authAddress ?? source);

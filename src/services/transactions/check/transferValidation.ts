@@ -23,7 +23,8 @@ import {
   determineAssetType,
   getTransactionCacheKey,
 } from '@/services/transactions/create/transfers';
-import { isOpen, journal } from '@/services/transactions/send/journal';
+import { isReplaceable, journal } from '@/services/transactions/send/journal';
+import { isOpen } from '@/services/transactions/send/transactionStatus';
 import type {
   ContractTransferEstimate,
   TransactionCostEstimate,
@@ -41,8 +42,9 @@ export async function validateTransfer(
 ): Promise<string[]> {
   const { from, to, amount, networkId } = request;
   // An equal payment may have reduced the balance, and nobody knows. No checks then, so that it can be finished instead
-  const earlier = await journal.findEarlier({ key: getTransactionCacheKey(request) });
-  if (earlier && isOpen(earlier)) return [];
+  const identity = { key: getTransactionCacheKey(request) };
+  const earlier = await journal.findEarlier(identity);
+  if (earlier.some((entry) => isOpen(entry) && !isReplaceable(identity)(entry))) return [];
   const [limits, balance, authority] = await Promise.all([
     TransactionTracker.validateNewTransaction(from, to, amount),
     validateBalance(request),

@@ -1,3 +1,4 @@
+import type { SendRequest } from '@/services/transactions/sendRequest';
 import type { BuiltTransaction } from '@/services/transactions/types';
 import { costOf } from './fees';
 
@@ -6,14 +7,10 @@ const MAX_CACHE_ENTRIES = 100;
 
 const entries = new Map<string, { timestamp: number; txn: BuiltTransaction }>();
 
-export interface BuildRequest<T extends BuiltTransaction = BuiltTransaction> {
-  /** Two requests have the same key and content only if they ask for the same. */
-  key: string;
-  content?: string;
-  build: () => Promise<T>;
-  /** The cost that the user has seen. `build` must not exceed it either. */
-  maxCost?: bigint;
-}
+type BuildRequest<T extends BuiltTransaction = BuiltTransaction> = Pick<
+  SendRequest<T>,
+  'key' | 'content' | 'build' | 'maxCost'
+>;
 
 /**
  * Builds a request's transactions, or returns them from the cache, where they stay for 5 minutes or until
@@ -38,6 +35,7 @@ export async function buildOnce<T extends BuiltTransaction>(request: BuildReques
 /** Called once the transactions are signed. From then on the journal prevents duplicates. */
 export const forgetBuilt = (request: BuildRequest) => entries.delete(idOf(request));
 
+/** Two requests have the same key and content only if they ask for the same. */
 const idOf = ({ key, content = '' }: BuildRequest) => key + content;
 
 const isFresh = ({ timestamp }: { timestamp: number }) =>

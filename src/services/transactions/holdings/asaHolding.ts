@@ -11,7 +11,7 @@ export interface OptInValidation {
   warning?: string;
   /** By how much the opt-in raises the account's minimum balance, in base units. */
   mbrCost?: bigint;
-  /** The balance that an opt-out would give away, in base units. */
+  /** The balance in base units, which an opt-out would give away. Only set if the account holds the asset. */
   amount?: bigint;
 }
 

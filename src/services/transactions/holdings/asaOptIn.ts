@@ -53,7 +53,8 @@ export async function validateAsaOptIn(
     const refusal = await refusalToSign(address, networkId);
     if (refusal) return { valid: false, error: refusal };
     const { amount, minBalance, holding } = await readAsaAccount(address, assetId, networkId);
-    if (holding !== undefined) return { valid: false, error: 'Already opted into this asset' };
+    if (holding !== undefined)
+      return { valid: false, error: 'Already opted into this asset', amount: holding };
     const { fee } = await buildAsaOptInTransaction({ assetId, from: address, networkId });
     if (amount - minBalance >= MBR_COST + fee) return { valid: true, mbrCost: MBR_COST };
     const coins = formatCoinsWithSymbol('0.1', networkId);
@@ -74,8 +75,9 @@ export async function submitAsaOptIn(
 ): Promise<SendOutcome> {
   // Only checked for a new transaction: an earlier one may have done it already
   async function build(): Promise<Transaction> {
-    const { valid, error } = await validateAsaOptIn(address, assetId, networkId);
-    if (!valid) throw new Error(error);
+    const { valid, error, amount } = await validateAsaOptIn(address, assetId, networkId);
+    // If the account already holds it, an opt-out can still arrive, which this prevents
+    if (!valid && amount === undefined) throw new Error(error);
     return buildAsaOptInTransaction({ assetId, from: address, networkId });
   }
   return changeHolding({ wanted: 'held', assetId, address, networkId, pin, callbacks, build });

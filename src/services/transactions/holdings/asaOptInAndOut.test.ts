@@ -68,7 +68,7 @@ test('an opt-in that a node has accepted but that is not confirmed is not report
     .mockRejectedValueOnce(new Error('Transaction not confirmed after 10 rounds'));
   await expect(
     services.submitAsaOptIn(newAsset(), account('alice').address, algorand, PIN),
-  ).resolves.toMatchObject({ status: 'sent', isConfirmed: false });
+  ).resolves.toMatchObject({ status: 'pending' });
 });
 
 test('an opt-in is sent again if an earlier one with unknown outcome was reversed since', async () => {
@@ -78,14 +78,11 @@ test('an opt-in is sent again if an earlier one with unknown outcome was reverse
   await injectFault({ path: '*/pending/*', kind: 'dropped', times: 2 });
   await expect(submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unknown' });
   await submitAsaOptOut(...task);
-  await expect(submitAsaOptIn(...task)).resolves.toMatchObject({
-    status: 'sent',
-    isConfirmed: true,
-  });
+  await expect(submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'confirmed' });
   expect(holding(task[0])).toBeDefined();
 });
 
-test('while the indexer is down, an opt-in with unknown outcome holds back the next one only until it has expired', async () => {
+test('an opt-in with unknown outcome holds back no other one, not even while the indexer is down', async () => {
   const task = [newAsset(), account('alice').address, algorand, PIN] as const;
   await injectFault({
     path: '*/v2/transactions',
@@ -96,9 +93,7 @@ test('while the indexer is down, an opt-in with unknown outcome holds back the n
   });
   await injectFault({ path: '*/indexer/*', kind: 'status', status: 503 });
   await expect(services.submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unknown' });
-  await expect(services.submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unfinished' });
-  chain().advance(1001);
-  await expect(services.submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'sent' });
+  await expect(services.submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'confirmed' });
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
 });
 

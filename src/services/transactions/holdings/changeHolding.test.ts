@@ -52,7 +52,7 @@ test('an opt-in with a disconnected Ledger can be cancelled, and works once it i
   device().isOn = true;
   await waitForPrompt();
   device().decide(true);
-  await expect(second.outcome).resolves.toMatchObject({ status: 'sent', isConfirmed: true });
+  await expect(second.outcome).resolves.toMatchObject({ status: 'confirmed' });
   expect(second.stages.at(-1)).toBe('asking');
   expect(holds(id)).toBe(true);
 });

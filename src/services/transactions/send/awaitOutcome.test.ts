@@ -1,5 +1,6 @@
 import { awaitOutcome } from './awaitOutcome';
-import { journal, type JournalEntry } from './journal';
+import { journal } from './journal';
+import type { JournalEntry } from './journalEntry';
 
 const entry: JournalEntry = {
   key: 'K',
@@ -7,22 +8,18 @@ const entry: JournalEntry = {
   transactionId: 'ID',
   signed: [],
   sentAt: 1,
-  state: 'submitted',
-  turn: 0,
+  status: 'unknown',
 };
 
-test.each([
-  ['submitted', { status: 'unknown' }],
-  ['taken', { status: 'sent', isConfirmed: false }],
-] as const)(
-  'without a response for a minute, the outcome of what was %s is what is known by then',
-  async (state, outcome) => {
+test.each(['unknown', 'pending'] as const)(
+  'without a response for a minute, the outcome of what is %s is what is known by then',
+  async (status) => {
     jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate'] });
     await journal.clear();
-    await journal.add({ ...entry, state }, entry);
+    await journal.add({ ...entry, status }, entry);
     const waiting = awaitOutcome(entry, new Promise(() => {}));
     await jest.advanceTimersByTimeAsync(60_000);
-    expect(await waiting).toEqual({ transactionId: 'ID', ...outcome });
+    expect(await waiting).toEqual({ transactionId: 'ID', status });
     jest.useRealTimers();
   },
 );

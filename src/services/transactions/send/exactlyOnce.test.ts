@@ -6,14 +6,14 @@ import { person } from '~/devnet/people';
 import { randomFrom } from '~/tests/support/randomFrom';
 import type { AccountRecord } from '@/services/model/types';
 import type { SigningRequest, TransactionRequest } from '@/services/transactions/types';
-import { isUnclear, type SendOutcome } from './outcome';
+import { isSent, isUnclear, type SendOutcome } from './outcome';
 
 /**
- * Many payments at the same time, with random network faults, connections that repeat requests by themselves, an indexer
- * that lags, wrong clocks, restarts of the app, and a second phone with the same keys. People press "Try Again" or "Finish
- * It" and, if the app was closed or they have left it, "Send" until they know that they have paid as often as they wanted,
- * or they give up. In the end, the ledger must agree with what the app has said, and nobody may have paid more often than
- * they wanted.
+ * Many payments at the same time, with random network faults, connections that repeat requests by themselves, busy nodes, an
+ * indexer that lags, wrong clocks, restarts of the app, and a second phone with the same keys. People press "Try Again" or
+ * "Finish It" and, if the app was closed, they have left it or it says that nothing was sent, "Send" until they know that they
+ * have paid as often as they wanted, or they give up. In the end, the ledger must agree with what the app has said, and
+ * nobody may have paid more often than they wanted.
  */
 const SEED = Number(process.env.SEED ?? 20_261_226);
 const PAYMENTS = 40;
@@ -30,10 +30,8 @@ jest.mock('algosdk', () => {
 });
 
 /** What the app told the user. */
-type Reported =
-  | { outcome: SendOutcome['status']; id: string }
-  | { outcome: 'failed'; message: string }
-  | { outcome: 'cancelled' | 'nothing' };
+type Reported = SendOutcome | { message: string };
+const NOTHING = { message: 'nothing' };
 
 /** The journal of each phone. They have nothing else in common than the keys. */
 const journals: (string | null)[] = [null, null];
@@ -45,12 +43,13 @@ interface AppRun {
   killed: Promise<Reported>;
   kill: () => void;
   /** What the screen does before it asks for the PIN. */
-  findEarlier: (request: SigningRequest) => Promise<SendOutcome | undefined>;
+  findObstacle: (request: SigningRequest) => Promise<SendOutcome | undefined>;
   finishTransaction: typeof import('./finishTransaction').finishTransaction;
   account: AccountRecord;
   TransactionAuthController: typeof import('@/services/authorisation/TransactionAuthController').TransactionAuthController;
 }
 
+const BUSY = 'TransactionPool.Remember: fee 1000 below threshold 2000';
 let repeatsRequests: ((probability: number) => boolean) | undefined;
 const appRuns = new AsyncLocalStorage<AppRun>();
 let devnet: Devnet;
@@ -65,9 +64,12 @@ beforeAll(async () => {
   // A killed app sends no requests and receives no responses
   globalThis.fetch = async (...request) => {
     const current = appRuns.getStore();
-    // Phones repeat a request by themselves if its connection breaks before the response
-    if (repeatsRequests?.(0.1) && String(request[0]).endsWith('/v2/transactions'))
+    // Phones repeat a request by themselves if its connection breaks before the response. Busy nodes check the fee before they
+    // look whether they already have the transaction
+    if (String(request[0]).endsWith('/v2/transactions') && repeatsRequests?.(0.15)) {
       await realFetch(...request).catch(() => undefined);
+      if (repeatsRequests(0.5)) return Response.json({ message: BUSY }, { status: 400 });
+    }
     const response = current?.isRunning === false ? undefined : await realFetch(...request);
     if (!response || current?.isRunning === false) throw new TypeError('The app was killed');
     return response;
@@ -89,7 +91,7 @@ async function startApp(phone: number, clockError: number): Promise<AppRun> {
   const { TransactionAuthController } =
     await import('@/services/authorisation/TransactionAuthController');
   const { toSendRequest } = await import('@/services/transactions/requests');
-  const { findEarlier } = await import('./submitOnce');
+  const { findObstacle } = await import('./findObstacle');
   const { finishTransaction } = await import('./finishTransaction');
   const { storage } = await import('@/platform/adapters');
   const { getItem, setItem } = storage;
@@ -106,14 +108,14 @@ async function startApp(phone: number, clockError: number): Promise<AppRun> {
     isRunning: true,
     account: account!,
     TransactionAuthController,
-    findEarlier: (request) => findEarlier(toSendRequest(request)!),
+    findObstacle: (request) => findObstacle(toSendRequest(request)!),
     finishTransaction,
   } as AppRun;
   started.killed = new Promise((resolve) => {
     started.kill = () => {
       started.isRunning = false;
       storage.multiSet = () => new Promise(() => {});
-      resolve({ outcome: 'nothing' });
+      resolve(NOTHING);
     };
   });
   return started;
@@ -162,7 +164,15 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
       refusal,
       transactionNotFound,
     ];
+    // Whoever asks what has become of a payment gets no answer
+    const lookups = { kind: 'status', status: oneOf([429, 503]), times: 6 } as const;
+    const noLookups = [
+      { ...lookups, path: '*/pending/*' },
+      { ...lookups, path: '*/indexer/*' },
+    ];
     const faults = oneOf<Fault[]>([
+      noLookups,
+      [refusal, ...noLookups],
       [networkFault],
       [networkFault],
       [networkFault],
@@ -184,22 +194,23 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   ): Promise<Reported> {
     const { account, killed } = current;
     /** "Try Again" or "Finish It". */
-    const finish = async (outcome: SendOutcome): Promise<Reported> => {
-      const hasLeft = !isUnclear(outcome) || chance(0.2);
-      if (hasLeft) return { outcome: outcome.status, id: outcome.transactionId };
-      return finish(await current.finishTransaction(outcome));
+    const finish = async (outcome: SendOutcome): Promise<SendOutcome> => {
+      if (!isUnclear(outcome) || chance(0.2)) return outcome;
+      const { transactionId, isEarlier } = outcome;
+      return finish({ ...(await current.finishTransaction(transactionId)), isEarlier });
     };
     const confirm = async (request: SigningRequest): Promise<Reported> => {
-      const earlier = await current.findEarlier(request).catch(() => undefined);
-      const result = earlier ?? (await authorise(current, request));
-      const reported = 'status' in result ? await finish(result) : result;
-      if (reported.outcome !== 'sentEarlier' || !isWantedAgain(reported.id, current.phone))
-        return reported;
-      return confirm({ ...request, repeats: reported.id });
+      const obstacle = await current.findObstacle(request).catch(() => undefined);
+      const result = obstacle ?? (await authorise(current, request));
+      if ('message' in result) return result;
+      const outcome = await finish(result);
+      const { transactionId, status, isEarlier } = outcome;
+      const isAsked = isEarlier && status === 'confirmed';
+      if (!isAsked || !isWantedAgain(transactionId, current.phone)) return outcome;
+      return confirm({ ...request, repeats: transactionId });
     };
     const reported = appRuns.run(current, () =>
       confirm({ type: 'zun_transfer', account, transferParams }).catch((error): Reported => ({
-        outcome: 'failed',
         message: String(error),
       })),
     );
@@ -207,7 +218,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
   }
 
   /** Returns what the user was told. */
-  function authorise(current: AppRun, request: SigningRequest): Promise<SendOutcome | Reported> {
+  function authorise(current: AppRun, request: SigningRequest): Promise<Reported> {
     const cancelAfter = chance(0.2) ? upTo(120) : undefined;
     const doubleTap = chance(0.3);
     const isSeen = chance(0.9); // otherwise the user has left the app
@@ -217,10 +228,10 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
       controller.subscribe(({ state, error, ledgerError, result }) => {
         if (!current.isRunning) return;
         const outcome = result?.outcome;
-        if (outcome && !isSeen) return report({ outcome: 'nothing' });
+        if (outcome && !isSeen) return report(NOTHING);
         const failure = error ?? (ledgerError && result?.error);
         if (outcome) report(outcome);
-        else if (failure) report({ outcome: 'failed', message: failure.message });
+        else if (failure) report({ message: failure.message });
         if (state !== 'authenticating' || hasEnteredPin) return;
         hasEnteredPin = true;
         void controller.authenticateWithPin(PIN);
@@ -228,7 +239,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
       });
       void controller.initializeSigningFlow(request);
       if (cancelAfter !== undefined)
-        setTimeout(() => controller.cancel() && report({ outcome: 'cancelled' }), cancelAfter);
+        setTimeout(() => controller.cancel() && report({ message: 'cancelled' }), cancelAfter);
     });
   }
 
@@ -258,11 +269,11 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
         const current = await app;
         const report = await pay(current, request, isWantedAgain);
         reports.push(report);
-        if (report.outcome === 'sent') {
+        if ('status' in report && isSent(report)) {
           // A phone doesn't know what the other one has told
-          if (known.get(report.id) === current.phone)
+          if (known.get(report.transactionId) === current.phone)
             wrong.push({ amount: request.amount, reports });
-          known.set(report.id, current.phone);
+          known.set(report.transactionId, current.phone);
         } else if (chance(0.15)) break;
       }
     }

@@ -1,8 +1,10 @@
 import { awaitOutcome } from './awaitOutcome';
-import { awaitConfirmation, handIn, type SubmitResult } from './handIn';
-import { journal, type JournalEntry } from './journal';
+import { awaitConfirmation, handIn } from './handIn';
+import { journal } from './journal';
+import type { JournalEntry } from './journalEntry';
 import { lookUp } from './lookUp';
 import type { SendOutcome } from './outcome';
+import { isOpen } from './transactionStatus';
 
 /**
  * Finds out what has become of a transaction whose outcome was unclear, submits the same bytes again if no node knows them
@@ -10,28 +12,21 @@ import type { SendOutcome } from './outcome';
  * rejects.
  */
 export async function finishTransaction(
-  unclear: Pick<SendOutcome, 'transactionId' | 'status'>,
+  transactionId: string,
   signal?: AbortSignal,
 ): Promise<SendOutcome> {
-  const { transactionId } = unclear;
   const entry = await journal.findById(transactionId);
   if (!entry) return { transactionId, status: 'unknown', isNotRecorded: true };
-  const { sentAt } = entry;
-  const outcome = await awaitOutcome(entry, finish(entry), signal);
-  if (outcome.status !== 'sent') return outcome;
-  if (unclear.status !== 'unfinished') return { ...outcome, sentAt };
-  // The user has asked for a new one, and must not take this one for it
-  return outcome.isConfirmed
-    ? { ...outcome, status: 'sentEarlier', sentAt }
-    : { ...outcome, status: 'unfinished', sentAt, isChecked: true };
+  // An equal one that was sent instead is what the user has asked for, too
+  const { isEarlier: _, ...outcome } = await awaitOutcome(entry, finish(entry), signal);
+  return { sentAt: entry.sentAt, ...outcome };
 }
 
-async function finish(noted: JournalEntry): Promise<SubmitResult> {
-  const { entry, status } = await lookUp(noted);
-  if (entry !== noted) return { other: entry };
-  if (status === 'expired' && entry.refusal) return { refusal: entry.refusal };
-  if (status === 'confirmed' || status === 'expired') return status;
-  if (status === 'pending') return awaitConfirmation(entry, true);
-  // Another phone has its bytes
-  return entry.insteadOf ? 'unknown' : handIn(entry, {}, true);
+async function finish(noted: JournalEntry): Promise<JournalEntry> {
+  const found = await lookUp(noted);
+  if (found && !isOpen(found)) return found;
+  if (found?.status === 'pending') return awaitConfirmation(found, true);
+  // That of another phone may have gone through instead, and its lease have ended since
+  if (!found && noted.others) return noted;
+  return handIn(noted, { mayHaveArrived: noted.status !== 'refused' });
 }

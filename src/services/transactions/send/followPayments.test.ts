@@ -6,18 +6,18 @@ const alice = person('alice').address;
 
 const DAY_MS = 24 * 3_600_000;
 
-/** Returns what the app reports as lost after its next start. */
+/** Returns what the app corrects after its next start. */
 async function startApp(isRead: boolean) {
   jest.resetModules();
   const { transactionHooks } = await import('./transactionHooks');
   const { followPayments } = await import('./followPayments');
-  const lost: string[] = [];
-  transactionHooks.reportLoss = ({ transactionId }) => {
-    lost.push(transactionId);
+  const corrected: string[] = [];
+  transactionHooks.reportCorrection = ({ transactionId }) => {
+    corrected.push(transactionId);
     return isRead ? Promise.resolve() : new Promise(() => {});
   };
   await followPayments();
-  return lost;
+  return corrected;
 }
 
 test('what was called sent and is dropped by the network is reported until the user has read it, even a month later', async () => {
@@ -36,7 +36,7 @@ test('what was called sent and is dropped by the network is reported until the u
   const confirmed = await pay(2000n);
   zun.isCongested = true;
   const dropped = await pay(3000n);
-  expect([confirmed, dropped]).toMatchObject([{ status: 'sent' }, { status: 'sent' }]);
+  expect([confirmed, dropped]).toMatchObject([{ status: 'pending' }, { status: 'pending' }]);
   zun.pool.groups = [];
   zun.isCongested = false;
   zun.advance(1001);

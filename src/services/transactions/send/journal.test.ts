@@ -1,5 +1,5 @@
 import { storage } from '@/platform/adapters';
-import { journal } from './journal';
+import { isReplaceable, journal } from './journal';
 
 const HOUR_MS = 3_600_000;
 
@@ -23,13 +23,13 @@ test('what earlier versions have stored holds back nothing that the user knows o
     stored('open payment', 1, { state: 'submitted' }),
     stored('expired payment', 1, { state: 'expired' }),
     stored('held:A:7:zun-mainnet', 1),
+    stored('given up swap', 1, { state: 'taken', isStateChange: false, isGivenUp: true }),
   ];
   await storage.setItem('zun_send_journal', JSON.stringify(entries));
   const found = await Promise.all(entries.map(({ key }) => journal.findEarlier({ key })));
-  expect(found.flatMap((entry) => entry?.key ?? [])).toEqual([
+  expect(found.flat().map(({ key }) => key)).toEqual([
     'recent payment',
     'old unclear payment',
     'open payment',
   ]);
-  expect(await journal.nextTurn({ key: 'held:A:7:zun-mainnet' })).toBe(1);
 });

@@ -1,67 +1,16 @@
 import { storage } from '@/platform/adapters';
 import { taskQueue } from '@/utils/async/taskQueue';
+import { type JournalEntry, readStoredEntry, type SentTransaction } from './journalEntry';
+import type { SendRequest } from '@/services/transactions/sendRequest';
+import { isOpen } from './transactionStatus';
 
 const KEY = 'zun_send_journal';
 const DAY_MS = 24 * 3_600_000;
+/** Older ones are only excluded by their lease. */
+const MAX_OTHERS = 5;
 
-/**
- * How far a transaction has come:
- *
- *     submitted ───▶ taken ───▶ confirmed   it is on the chain
- *         │            │
- *         └────────────┴──────▶ failed      it will not be confirmed any more
- *
- * - submitted: a node may have received it. The user doesn't know whether it was sent
- * - taken: a node has accepted it, and may still drop it
- *
- * `submitOnce` makes new transactions, and begins here. `finishTransaction` brings an existing one to its end, and never
- * makes another. `lookUp` asks the network and only notes the answer.
- */
-const STATES = ['submitted', 'taken', 'failed', 'confirmed'] as const;
-
-export interface JournalEntry {
-  /** Two requests have the same key only if they ask for the same. */
-  key: string;
-  /** The sender. */
-  address: string;
-  transactionId: string;
-  /** The signed transactions in Base64, in group order, so that they can be submitted again without signing again. */
-  signed: string[];
-  /** When it was first submitted, in ms since the epoch. */
-  sentAt: number;
-  /** For the user, for example "10 ZUN to bob.zun". */
-  summary?: string;
-  /** Tells apart what requests with the same key ask for. Unlike the summary, it doesn't depend on the number format. */
-  content?: string;
-  state: (typeof STATES)[number];
-  /** Part of the lease. It only grows when a transaction is repeated on purpose. */
-  turn: number;
-  /** The last word that the user was given about it, if that was clear. */
-  told?: 'sent' | 'failed';
-  /** When it was known that it had failed. */
-  failedAt?: number;
-  /** Why the network has refused it, if it has. */
-  refusal?: string;
-  /** Whose balances change, besides the sender's. */
-  parties?: string[];
-  /** For the limits on payments. The amount is in base units. */
-  counted?: { to: string; amount: string };
-  /** It is from another phone, and was sent instead of this one. */
-  insteadOf?: string;
-  /**
-   * It changes the account's state, for example its key. Only the last one counts, so each must have ended before the next
-   * one with the same key is made. After that, the state itself says what is left to do.
-   */
-  isStateChange?: boolean;
-  /** Nobody waits for it any more. It may have gone through, but holds back no other one. */
-  isGivenUp?: true;
-}
-
-/** Swaps of an account share one key, and so do its claims: equal requests also have the same content. */
-export interface RequestIdentity extends Pick<JournalEntry, 'key' | 'content'> {
-  /** The id of an equal transaction that has gone through and is made again on purpose. */
-  repeats?: string;
-}
+/** What decides which earlier transactions matter for a request. */
+export type RequestIdentity = Pick<SendRequest, 'key' | 'content' | 'repeats' | 'isInEffect'>;
 
 /** Always the latest state, even if it could not be stored. */
 let entries: JournalEntry[] | undefined;
@@ -70,22 +19,12 @@ const runExclusive = taskQueue();
 
 /** Records all transactions that the wallet submits. An entry is stored before anything is sent. */
 export const journal = {
-  /** The earlier transaction that this request must not repeat without a question. */
-  async findEarlier(request: RequestIdentity): Promise<JournalEntry | undefined> {
-    return findEarlier(await runExclusive(read), request);
-  },
-
   /**
-   * The `turn` for the next transaction of this request. Through the lease, the chain accepts only one for each turn. It
-   * doesn't depend on the time: if this phone's clock is wrong, the chain still refuses a second payment.
+   * The earlier transactions that matter for a request: those that can still be confirmed, and then the latest equal one that
+   * has gone through within the last day. For changes of an account's state only the first.
    */
-  async nextTurn(request: RequestIdentity): Promise<number> {
-    const equal = (await runExclusive(read)).filter(isEqualTo(request));
-    const turns = equal.map(
-      ({ turn, transactionId, isStateChange }) =>
-        turn + Number(isStateChange || transactionId === request.repeats),
-    );
-    return Math.max(0, ...turns);
+  async findEarlier(request: RequestIdentity): Promise<JournalEntry[]> {
+    return findEarlier(await runExclusive(read), request);
   },
 
   async findById(id: string): Promise<JournalEntry | undefined> {
@@ -94,54 +33,66 @@ export const journal = {
 
   /** What isn't known to be confirmed, of one account or of all. */
   async findUnconfirmed(address?: string): Promise<JournalEntry[]> {
-    const all = (await runExclusive(read)).filter(isNeeded);
-    return all.filter(
-      (entry) => entry.state !== 'confirmed' && (!address || entry.address === address),
+    const unconfirmed = (await runExclusive(read)).filter(({ status }) => status !== 'confirmed');
+    return unconfirmed.filter(
+      (entry) => isNeeded(entry) && (!address || entry.address === address),
     );
   },
 
-  /**
-   * Adds what is about to be submitted. If an equal one was added since the request began, returns that one and adds
-   * nothing.
-   */
-  async add(entry: JournalEntry, request: RequestIdentity): Promise<JournalEntry | undefined> {
-    let earlier: JournalEntry | undefined;
-    await change((all) => {
-      const isSame = hasId(entry.transactionId);
-      earlier =
-        findEarlier(all, request) ?? all.find((other) => isSame(other) && other.state !== 'failed');
-      return earlier ? all : [...all.filter((other) => isNeeded(other) && !isSame(other)), entry];
-    });
-    return earlier;
+  /** What has ended in another way than the user was told. */
+  async findMisreported(): Promise<JournalEntry[]> {
+    return (await runExclusive(read)).filter(
+      ({ status, told }) => told && status === (told === 'sent' ? 'expired' : 'confirmed'),
+    );
   },
 
-  /** Continues with an equal transaction that another phone has sent. */
-  replace: (id: string, other: JournalEntry) =>
-    change((all) => [...all.filter((entry) => !hasId(id)(entry)), { ...other, insteadOf: id }]),
+  /** How many equal ones, including this one, have gone through within the last day. */
+  async countEqual({ key, content }: JournalEntry): Promise<number> {
+    const confirmed = (await runExclusive(read)).filter(({ status }) => status === 'confirmed');
+    return confirmed.filter((entry) => isEqual(entry, { key, content }) && isNeeded(entry)).length;
+  },
 
-  /** Returns the entry as it was, or undefined if it already had this state or a later one. */
-  async advance(
+  /**
+   * Adds what is about to be submitted, in place of the earlier ones that it `replaces`. If another one matters for the
+   * request, adds nothing and returns that one.
+   */
+  async add(
+    entry: JournalEntry,
+    request: RequestIdentity,
+    replaces: (earlier: JournalEntry) => boolean = () => false,
+  ): Promise<JournalEntry | undefined> {
+    let obstacle: JournalEntry | undefined;
+    await change((all) => {
+      const earlier = findEarlier(all, request);
+      obstacle = earlier.find((other) => !replaces(other));
+      if (obstacle) return all;
+      const others = earlier.flatMap((other) => [...(other.others ?? []), toSent(other)]);
+      const kept = all.filter((other) => isNeeded(other) && !earlier.includes(other));
+      return [...kept, others.length > 0 ? { ...entry, others: others.slice(-MAX_OTHERS) } : entry];
+    });
+    return obstacle;
+  },
+
+  /** Returns the entry as it was. */
+  async update(
     id: string,
-    state: JournalEntry['state'],
-    refusal?: string,
+    update: (entry: JournalEntry) => Partial<JournalEntry>,
   ): Promise<JournalEntry | undefined> {
     let before: JournalEntry | undefined;
-    await changeEntry(id, (entry) => {
-      if (STATES.indexOf(state) <= STATES.indexOf(entry.state)) return {};
-      before = entry;
-      return { state, ...(state === 'failed' && { failedAt: Date.now(), refusal }) };
-    });
+    await change((all) =>
+      all.map((entry) => {
+        if (!hasId(id)(entry)) return entry;
+        before = entry;
+        return { ...entry, ...update(entry) };
+      }),
+    );
     return before;
   },
-
-  markTold: (id: string, told: 'sent' | 'failed') => changeEntry(id, () => ({ told })),
-
-  giveUp: (id: string) => changeEntry(id, () => ({ isGivenUp: true })),
 
   /** False if the journal can't be stored: after a restart of the app it would not know the latest transaction. */
   isStored: () => isStored,
 
-  remove: (id: string) => change((all) => all.filter((entry) => entry.transactionId !== id)),
+  remove: (id: string) => change((all) => all.filter((entry) => !hasId(id)(entry))),
 
   forgetAccount: (address: string) =>
     change((all) => all.filter((entry) => entry.address !== address)),
@@ -153,48 +104,62 @@ export const journal = {
     }),
 };
 
-/** Whether it may still be confirmed. */
-export const isOpen = ({ state }: JournalEntry) => state === 'submitted' || state === 'taken';
+/**
+ * Whether the next transaction of a request may take the place of an earlier one that can still be confirmed, with the same
+ * lease: the user was told that it was refused, or of several changes of the same thing the newest counts.
+ */
+export const isReplaceable =
+  ({ isInEffect }: RequestIdentity) =>
+  ({ status }: JournalEntry) =>
+    status === 'refused' || (isOpen({ status }) && !!isInEffect);
 
-function findEarlier(all: JournalEntry[], request: RequestIdentity): JournalEntry | undefined {
-  const isEqual = isEqualTo(request);
-  // As long as the user doesn't know whether one was sent, no other one with this key is, even if it isn't equal
-  const isUnclear = ({ key, told, isStateChange }: JournalEntry) =>
-    key === request.key && (!told || isStateChange);
-  const open = all.findLast(
-    (entry) => isOpen(entry) && !entry.isGivenUp && (isUnclear(entry) || isEqual(entry)),
-  );
-  if (open) return open;
-  const latest = all.findLast(
-    (entry) => isEqual(entry) && entry.state === 'confirmed' && !entry.isStateChange,
-  );
-  const isKnown = latest?.transactionId === request.repeats;
-  return latest && !isKnown && isNeeded(latest) ? latest : undefined;
+/** The same entry, but about another one of its transactions, because that one was confirmed instead. */
+export function turnedTo(id: string, entry: JournalEntry): JournalEntry {
+  const { others = [], told } = entry;
+  const chosen = others.find(({ transactionId }) => transactionId === id);
+  if (!chosen) return entry;
+  const { content, summary } = chosen;
+  return {
+    ...entry,
+    ...chosen,
+    ...{ content, summary },
+    others: [...others.filter((other) => other !== chosen), toSent(entry)],
+    // Who was told that an account now has Carol's key doesn't know yet that it has Bob's
+    told: told === 'sent' && content !== entry.content ? 'failed' : told,
+  };
 }
 
-const isEqualTo =
-  ({ key, content }: RequestIdentity) =>
-  (entry: JournalEntry) =>
-    entry.key === key && entry.content === content;
+const toSent = ({ transactionId, signed, sentAt, content, summary }: JournalEntry) =>
+  ({ transactionId, signed, sentAt, content, summary }) satisfies SentTransaction;
 
-const hasId = (id: string) => (entry: JournalEntry) =>
-  entry.transactionId === id || entry.insteadOf === id;
+function findEarlier(all: JournalEntry[], request: RequestIdentity): JournalEntry[] {
+  const isUnclear = ({ status, told }: JournalEntry) => status !== 'refused' && !told;
+  const open = all.filter(
+    (entry) =>
+      isOpen(entry) &&
+      entry.key === request.key &&
+      (isEqual(entry, request) || isUnclear(entry) || !!request.isInEffect),
+  );
+  if (request.isInEffect) return open;
+  const latest = all.findLast((entry) => isEqual(entry, request) && entry.status === 'confirmed');
+  const isAsked = latest && isNeeded(latest) && !hasId(request.repeats)(latest);
+  return isAsked ? [...open, latest] : open;
+}
+
+const isEqual = (entry: JournalEntry, { key, content }: RequestIdentity) =>
+  entry.key === key && entry.content === content;
+
+const hasId = (id?: string) => (entry: JournalEntry) =>
+  entry.transactionId === id || !!entry.others?.some((other) => other.transactionId === id);
 
 /** For a day, and until the user knows how it ended. The clock may have been wrong, and the time in the future. */
 function isNeeded(entry: JournalEntry): boolean {
-  const { state, told, sentAt, failedAt = sentAt, isStateChange } = entry;
-  const isRecent = Math.abs(Date.now() - failedAt) < DAY_MS;
-  return (
-    isRecent ||
-    isOpen(entry) ||
-    (state === 'confirmed' ? told !== 'sent' && !isStateChange : told === 'sent')
-  );
+  const { status, told, sentAt, expiredAt = sentAt, isStateChange } = entry;
+  const isRecent = Math.abs(Date.now() - expiredAt) < DAY_MS;
+  if (isRecent || isOpen(entry)) return true;
+  if (status === 'expired') return told === 'sent';
+  return told === 'failed' || (!told && !isStateChange);
 }
-
-const changeEntry = (id: string, update: (entry: JournalEntry) => Partial<JournalEntry>) =>
-  change((all) =>
-    all.map((entry) => (entry.transactionId === id ? { ...entry, ...update(entry) } : entry)),
-  );
 
 /** A failed write doesn't stop the payment: the entries in memory still prevent duplicates until the app is closed. */
 const change = (update: (all: JournalEntry[]) => JournalEntry[]): Promise<void> =>
@@ -209,24 +174,13 @@ const change = (update: (all: JournalEntry[]) => JournalEntry[]): Promise<void> 
     );
   });
 
-/** Earlier versions didn't note what the user was told, nor which requests change the account's state. */
-function upgrade(entry: JournalEntry & { isUnclear?: true }): JournalEntry {
-  const { key, state, isUnclear, isStateChange } = entry;
-  if (isStateChange !== undefined) return entry;
-  return {
-    ...entry,
-    isStateChange: /^(held|removed):/.test(key),
-    ...(!isUnclear && (state === 'taken' || state === 'confirmed') && { told: 'sent' }),
-  };
-}
-
 async function read(): Promise<JournalEntry[]> {
   if (entries) return entries;
   const text = await storage.getItem(KEY);
   try {
     const stored: unknown = JSON.parse(text ?? '[]');
     if (!Array.isArray(stored)) throw new Error('Not a list');
-    return (entries = (stored as JournalEntry[]).map(upgrade));
+    return (entries = stored.flatMap(readStoredEntry));
   } catch (error) {
     // Start with an empty journal: throwing here would prevent all payments for ever
     console.error('[TransactionService] The journal of payments is damaged:', error);

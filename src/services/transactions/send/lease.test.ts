@@ -5,7 +5,7 @@ import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 import type { SigningCallbacks, TransactionRequest } from '@/services/transactions/types';
-import type { SendOutcome } from './outcome';
+import { isSent, type SendOutcome } from './outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -15,6 +15,8 @@ const UNIT = 420069;
 const zun = () => running.devnet.world.chains.zun;
 afterEach(() => void (zun().isCongested = false));
 
+const madeEarlier = { status: 'confirmed', isEarlier: true };
+
 let amount = 10_000n;
 /** Each test pays another amount, as equal payments influence each other. */
 const newPayment = (): TransactionRequest => ({ from: alice, to: bob, amount: ++amount });
@@ -23,7 +25,7 @@ async function services() {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
   const { transferOf } = await import('@/services/transactions/requests');
   const { sendOnce } = await import('./sendOnce');
-  const { findEarlier } = await import('./submitOnce');
+  const { findObstacle } = await import('./findObstacle');
   const { finishTransaction } = await import('./finishTransaction');
   const { journal } = await import('./journal');
   const pay = (request: TransactionRequest, callbacks?: SigningCallbacks) =>
@@ -31,7 +33,7 @@ async function services() {
   /** After the user has chosen "Send Again". */
   const repeat = (request: TransactionRequest, { transactionId }: SendOutcome) =>
     sendOnce({ ...transferOf(request), repeats: transactionId }, { address: alice, pin: PIN });
-  const lookUp = (request: TransactionRequest) => findEarlier(transferOf(request));
+  const lookUp = (request: TransactionRequest) => findObstacle(transferOf(request));
   return { journal, pay, repeat, lookUp, finishTransaction };
 }
 
@@ -55,31 +57,31 @@ describe.each([true, false])('after a payment whose confirmation was seen (%p)',
     const request = newPayment();
     if (!isSeen) breakConnection();
     const first = await app.pay(request);
-    expect(first).toMatchObject({ status: 'sent', isConfirmed: isSeen });
+    expect(first).toMatchObject({ status: isSeen ? 'confirmed' : 'pending' });
     return { ...app, request, first };
   }
 
   test('an equal one is only made for whoever says so, each time', async () => {
     const { pay, lookUp, repeat, request, first } = await payOnce();
-    const earlier = { status: 'sentEarlier', transactionId: first.transactionId };
+    const earlier = { ...madeEarlier, transactionId: first.transactionId };
     expect(await lookUp(request)).toMatchObject(earlier);
     expect(await pay(request)).toMatchObject(earlier);
     const second = await repeat(request, first);
-    expect(second).toMatchObject({ status: 'sent' });
+    expect(isSent(second)).toBe(true);
     // A second tap on "Send Again" repeats the first payment, not the second one
     const { transactionId } = second;
-    expect(await repeat(request, first)).toMatchObject({ status: 'sentEarlier', transactionId });
+    expect(await repeat(request, first)).toMatchObject({ ...madeEarlier, transactionId });
     expect(paid(request.amount)).toBe(2);
   });
 
   test.each([
-    [23, 'sentEarlier'],
-    [24, 'sent'],
-  ])('an equal one after %d hours is "%s"', async (hours, status) => {
+    [23, false],
+    [24, true],
+  ])('an equal one after %d hours is made without a question: %s', async (hours, isMade) => {
     const { pay, request } = await payOnce();
     zun().advance(1001); // the chain no longer refuses a second one
     jest.spyOn(Date, 'now').mockReturnValue(Date.now() + hours * HOUR_MS);
-    expect(await pay(request)).toMatchObject({ status });
+    expect(isSent(await pay(request))).toBe(isMade);
   });
 
   test.each([-48, 48])(
@@ -87,7 +89,7 @@ describe.each([true, false])('after a payment whose confirmation was seen (%p)',
     async (hours) => {
       const { pay, request } = await payOnce();
       jest.spyOn(Date, 'now').mockReturnValue(Date.now() + hours * HOUR_MS);
-      expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+      expect(await pay(request)).toMatchObject(madeEarlier);
       expect(paid(request.amount)).toBe(1);
     },
   );
@@ -107,8 +109,8 @@ test('a payment whose outcome was unknown is not asked about again after it was 
   const day = 24 * HOUR_MS;
   const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * day);
   zun().advance(1001);
-  expect(await lookUp(request)).toMatchObject({ status: 'sentEarlier' });
-  expect(await repeat(request, first)).toMatchObject({ status: 'sent' });
+  expect(await lookUp(request)).toMatchObject(madeEarlier);
+  expect(isSent(await repeat(request, first))).toBe(true);
   clock.mockReturnValue(Date.now() + 30 * day);
   await pay(newPayment()); // the journal drops what is old
   expect(await lookUp(request)).toBeUndefined();
@@ -122,7 +124,7 @@ test('looking at the open payments changes nothing for the next one', async () =
   await pay(request);
   zun().advance();
   expect(await findOpenPayments(alice, 'zun-mainnet')).toEqual([]);
-  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+  expect(await pay(request)).toMatchObject(madeEarlier);
 });
 
 test.each(['is pending', 'is confirmed'])(
@@ -137,14 +139,14 @@ test.each(['is pending', 'is confirmed'])(
     await journal.clear(); // this phone doesn't know it
 
     const second = await pay(request);
-    const status = state === 'is pending' ? 'unfinished' : 'sentEarlier';
-    expect(second).toMatchObject({ status, transactionId });
+    const status = state === 'is pending' ? 'pending' : 'confirmed';
+    expect(second).toMatchObject({ status, isEarlier: true, transactionId });
     wait.mockRestore();
     zun().isCongested = false;
-    if (status === 'unfinished')
-      expect(await finishTransaction(second)).toMatchObject({ status: 'sentEarlier' });
+    if (status === 'pending')
+      expect(await finishTransaction(transactionId)).toMatchObject({ status: 'confirmed' });
     expect(paid(request.amount)).toBe(1);
-    expect(await repeat(request, second)).toMatchObject({ status: 'sent' });
+    expect(isSent(await repeat(request, second))).toBe(true);
     expect(paid(request.amount)).toBe(2);
   },
 );
@@ -165,13 +167,13 @@ test.each([
     const [entry] = await journal.findUnconfirmed(alice).then((all) => all.slice(-1));
     await journal.clear();
     const onOtherPhone = await pay(request);
-    expect(onOtherPhone).toMatchObject({ status: 'sent' });
+    expect(isSent(onOtherPhone)).toBe(true);
     await journal.clear();
     await journal.add(entry!, entry!);
     zun().advance(rounds);
 
     const { transactionId } = onOtherPhone;
-    expect(await pay(request)).toMatchObject({ status: 'sentEarlier', transactionId });
+    expect(await pay(request)).toMatchObject({ ...madeEarlier, transactionId });
     expect(paid(request.amount)).toBe(1);
   },
 );
@@ -183,7 +185,7 @@ test('an equal payment from another phone stays in the journal if the app is clo
   await pay(request);
   await journal.clear(); // this phone doesn't know it
   const write = jest.spyOn(storage, 'setItem');
-  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+  expect(await pay(request)).toMatchObject(madeEarlier);
   const journals = write.mock.calls.filter(([key]) => key === 'zun_send_journal');
   write.mockRestore();
   expect(journals.length).toBeGreaterThan(1);
@@ -200,7 +202,7 @@ test('if the phone repeats a request by itself and the node is too busy for the 
       await sendRawTransaction.call(this, signed).catch(() => undefined);
       throw new SubmissionError('fee 1000 below threshold 2000', 'refused', '');
     });
-  expect(await pay(request)).toMatchObject({ status: 'sent', isConfirmed: true });
+  expect(isSent(await pay(request))).toBe(true);
   expect(paid(request.amount)).toBe(1);
 });
 
@@ -217,7 +219,7 @@ test('a refused payment that a node submits later fails, even after the lease of
     });
   expect(await pay(request)).toMatchObject({ status: 'refused' });
   node.mockRestore();
-  expect(await pay(request)).toMatchObject({ status: 'sent' });
+  expect(isSent(await pay(request))).toBe(true);
   const { txn } = zun()
     .history.of(alice)
     .find(({ txn }) => txn.payment?.amount === request.amount)!;
@@ -235,9 +237,9 @@ test('a lease in its last transaction protects a whole group', async () => {
     assetType: 'arc200',
     contractId: UNIT,
   } as const;
-  expect(await pay(request)).toMatchObject({ status: 'sent' });
+  expect(isSent(await pay(request))).toBe(true);
   await journal.clear();
-  expect(await pay(request)).toMatchObject({ status: 'sentEarlier' });
+  expect(await pay(request)).toMatchObject(madeEarlier);
 });
 
 test('a payment that the phone submits twice because of a broken connection is reported as sent now', async () => {
@@ -249,7 +251,7 @@ test('a payment that the phone submits twice because of a broken connection is r
       await sendRawTransaction.call(this, signed); // this response is lost
       return sendRawTransaction.call(this, signed);
     });
-  expect(await pay(newPayment())).toMatchObject({ status: 'sent', isConfirmed: true });
+  expect(isSent(await pay(newPayment()))).toBe(true);
 });
 
 test('a payment is not reported as sent if an application used its lease for something else', async () => {
@@ -259,7 +261,7 @@ test('a payment is not reported as sent if an application used its lease for som
   const request = newPayment();
   const { key } = transferOf(request);
   const paymentParams = { receiver: alice, amount: 0 };
-  const login = { type: TransactionType.pay, sender: alice, lease: await leaseFor({ key }) };
+  const login = { type: TransactionType.pay, sender: alice, ...(await leaseFor({ key })) };
   zun().apply([transaction(zun(), { ...login, paymentParams })]);
   expect(await pay(request)).toMatchObject({ status: 'unknown' });
 });
@@ -269,7 +271,7 @@ test('a swap is not reported as sent if a transfer to oneself of another amount 
   const { groupKey, submitSignedGroup } = await import('./signedGroups');
   const owner = { purpose: 'swap', address: alice, networkId: 'zun-mainnet' } as const;
   const content = '1 ZUN for UNIT';
-  const lease = await leaseFor({ key: groupKey(owner), content });
+  const { lease } = await leaseFor({ key: groupKey(owner), content });
   const transferToSelf = (amount: number) =>
     transaction(zun(), {
       ...{ type: TransactionType.pay, sender: alice, lease },
@@ -290,9 +292,9 @@ test('repeating a rekeying that was reversed in the meantime sends a new one', a
       account('alice'),
       PIN,
     );
-  expect(await rekey()).toMatchObject({ status: 'sent' });
+  expect(isSent(await rekey())).toBe(true);
   const back = { fromAddress: alice };
   await TransactionService.sendRekeyReverseTransaction(back, account('alice'), PIN);
-  expect(await rekey()).toMatchObject({ status: 'sent' });
+  expect(isSent(await rekey())).toBe(true);
   expect(zun().ledger.authAddress(alice)).toBe(account('savings').address);
 });

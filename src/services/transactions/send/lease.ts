@@ -1,28 +1,52 @@
 import { sha256 } from '@noble/hashes/sha2.js';
-import { utf8ToBytes } from '@noble/hashes/utils.js';
-import { assignGroupID, type Transaction } from 'algosdk';
+import { randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
+import { assignGroupID, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
 import type { BuiltTransaction } from '@/services/transactions/types';
-import { journal, type RequestIdentity } from './journal';
+import { isReplaceable, journal, type RequestIdentity } from './journal';
+import { leaseHolderOf } from './signedTransactions';
 
 /**
- * The lease for a request. Until a transaction has expired, the chain accepts no other one of the same sender with the
- * same lease. So a repeated request can't pay twice, even if a node reported a false error or this phone lost its data.
+ * The chain accepts no other transaction of the same sender with the same lease until the round `lastValid`. So of several
+ * with the same lease and the same `lastValid` only one is ever confirmed, whatever nodes say and whatever is lost.
  */
-export async function leaseFor(request: RequestIdentity): Promise<Uint8Array> {
-  const turn = await journal.nextTurn(request);
-  return sha256(utf8ToBytes(JSON.stringify([request.key, request.content ?? '', turn])));
+export interface Lease {
+  lease: Uint8Array;
+  /** Absent if no other transaction has this lease, as far as this phone knows. */
+  lastValid?: bigint;
+}
+
+/**
+ * Chooses the lease for the next transaction of a request, before it is signed. An earlier one that can still be confirmed
+ * hands on its own, so that only one of them is: an equal one that was refused, or another change of the same thing.
+ *
+ * Otherwise it is computed from the request. An equal request on another phone, or after data loss, thus gets the same one
+ * and can't pay twice. Changes of an account's state don't need this, as the state tells what is left to do.
+ */
+export async function leaseFor(request: RequestIdentity): Promise<Lease> {
+  const { key, content = '', repeats = 0, isInEffect } = request;
+  const replaced = (await journal.findEarlier(request)).find(isReplaceable(request));
+  const holder = replaced && leaseHolderOf(replaced);
+  if (holder) return { lease: holder.lease!, lastValid: holder.lastValid };
+  return {
+    lease: isInEffect
+      ? randomBytes(32)
+      : sha256(utf8ToBytes(JSON.stringify([key, content, repeats]))),
+  };
 }
 
 /**
  * In a group only the last member gets the lease: it is the requested transfer, and the group is confirmed as a whole.
+ * Changes copies, as the built transactions stay in a cache.
  */
-export function withLease(built: BuiltTransaction, lease: Uint8Array): readonly Transaction[] {
-  const transactions = [...(built.transactions ?? [built.txn])];
-  Object.assign(transactions.at(-1)!, { lease });
+export function withLease(built: BuiltTransaction, lease: Lease): readonly Transaction[] {
+  const transactions = (built.transactions ?? [built.txn]).map((txn) =>
+    decodeUnsignedTransaction(txn.toByte()),
+  );
+  Object.assign(transactions.at(-1)!, lease);
   if (transactions.length === 1) return transactions;
   for (const txn of transactions) txn.group = undefined;
   return assignGroupID(transactions);
 }
 
-export const isLeaseTaken = (refusal: string) => /overlapping lease/.test(refusal);
+export const isLeaseTaken = (refusal = '') => /overlapping lease/.test(refusal);

@@ -1,66 +1,63 @@
-import { base64ToBytes, decodeSignedTransaction, type Transaction } from 'algosdk';
-
-import { NetworkService } from '@/services/network/NetworkService';
-import { networkOfTransaction } from '@/services/transactions/requestNetwork';
-import { type ConfirmationStatus, readConfirmationStatus } from './confirmationStatus';
-import { isOpen, journal, type JournalEntry } from './journal';
-import { noteState } from './noteState';
+import { journal } from './journal';
+import type { JournalEntry } from './journalEntry';
+import { noteStatus } from './noteStatus';
 import { findWithSameLease } from './otherPhone';
+import { readStatus } from './readStatus';
+import { expiryOf, networkOf, transactionsOf } from './signedTransactions';
+import { isOpen, type TransactionStatus } from './transactionStatus';
 
-export interface FoundEntry {
-  /** Another one than before if another phone has sent an equal transaction instead. */
-  entry: JournalEntry;
-  /** Undefined if it can't be found out. */
-  status?: ConfirmationStatus;
-}
-
-/** Asks the network what has become of a submitted transaction, and notes it. Submits nothing, and never rejects. */
-export async function lookUp(entry: JournalEntry): Promise<FoundEntry> {
-  if (!isOpen(entry))
-    return { entry, status: entry.state === 'confirmed' ? 'confirmed' : 'expired' };
+/**
+ * Asks the network what has become of an entry, and notes it. Returns the entry as it is then, or undefined if that can't be
+ * found out. Submits nothing, and never rejects.
+ */
+export async function lookUp(entry: JournalEntry): Promise<JournalEntry | undefined> {
+  if (!isOpen(entry)) return entry;
   try {
-    const members = transactionsOf(entry);
-    const network = networkOf(entry);
-    const status = await readConfirmationStatus(firstToExpire(entry), network);
-    if (status === 'confirmed' || status === 'pending') return await note(entry, status);
-    const found = await findWithSameLease(members, network).catch((error) => {
-      if (status === 'expired') throw error;
-    });
-    if (!found) return await note(entry, status);
-    const isConfirmed = found.state === 'confirmed';
-    if (members.some((member) => member.txID() === found.transactionId))
-      return await note(entry, isConfirmed ? 'confirmed' : 'pending');
-    // It may have been undone since, so the user has to be told what the state is now
-    if (entry.isStateChange && isConfirmed) return await note(entry, 'expired');
-    const other = { ...entry, ...found };
-    await journal.replace(entry.transactionId, other);
-    return { entry: other, status: isConfirmed ? 'confirmed' : 'pending' };
+    const { transactionId, status } = await findOnNetwork(entry);
+    return await noteStatus({ ...entry, transactionId }, status);
   } catch {
-    return { entry };
+    return undefined;
   }
 }
 
-async function note(entry: JournalEntry, status: ConfirmationStatus): Promise<FoundEntry> {
-  const states = { confirmed: 'confirmed', pending: 'taken', expired: 'failed' } as const;
-  if (status !== 'notFound') await noteState(entry, states[status]);
-  return { entry, status };
+interface Found {
+  transactionId: string;
+  status: TransactionStatus;
 }
 
-export const transactionsOf = ({ signed }: JournalEntry): Transaction[] =>
-  signed.map((member) => decodeSignedTransaction(base64ToBytes(member)).txn);
-
-/** As a group is only confirmed as a whole, it expires together with this member. */
-const firstToExpire = (entry: JournalEntry): Transaction =>
-  transactionsOf(entry).reduce((first, other) =>
-    other.lastValid < first.lastValid ? other : first,
+/** The one of an entry's transactions that the network has. If it has none of them, the latest one. */
+async function findOnNetwork(entry: JournalEntry): Promise<Found> {
+  const network = networkOf(entry);
+  const own = await Promise.all(
+    [entry, ...(entry.others ?? [])].map(async (sent): Promise<Found> => {
+      const { transactionId } = sent;
+      return { transactionId, status: await readStatus(transactionId, expiryOf(sent), network) };
+    }),
   );
-
-/** In how many rounds it can still be confirmed. Unlike `lookUp`, this needs no indexer. */
-export async function countRemainingRounds(entry: JournalEntry): Promise<number> {
-  const { lastRound } = await networkOf(entry).getAlgodClient().status().do();
-  return Math.max(0, Number(firstToExpire(entry).lastValid - lastRound) + 1);
+  const having = (wanted: TransactionStatus) => own.find(({ status }) => status === wanted);
+  const known = having('confirmed') ?? having('pending');
+  if (known) return known;
+  const status = having('unknown') ? 'unknown' : 'expired';
+  // Only equal requests have the same lease on another phone, and each change of an account's state has its own
+  const other = entry.isStateChange
+    ? undefined
+    : await findOfOtherPhone(entry).catch((error) => {
+        if (status === 'expired') throw error;
+      });
+  return other ?? { transactionId: entry.transactionId, status };
 }
 
-/** Stays the same when the user switches to another network. */
-export const networkOf = (entry: JournalEntry): NetworkService =>
-  NetworkService.getInstance(networkOfTransaction(transactionsOf(entry)[0])).pinned();
+/** An equal transaction that another phone has sent, or this very one if only the search by its lease finds it. */
+async function findOfOtherPhone(entry: JournalEntry): Promise<Found | undefined> {
+  const members = transactionsOf(entry);
+  const found = await findWithSameLease(members, networkOf(entry));
+  if (!found) return undefined;
+  if (members.some((member) => member.txID() === found.transactionId))
+    return { ...found, transactionId: entry.transactionId };
+  const { transactionId, sentAt, status } = found;
+  const { signed, content, summary } = entry;
+  await journal.update(entry.transactionId, ({ others = [] }) => ({
+    others: [...others, { transactionId, sentAt, signed, content, summary }],
+  }));
+  return { transactionId, status };
+}

@@ -3,16 +3,19 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { NetworkId } from '@/services/network/networks';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { formatExactCoins } from '@/utils/numbers/formatting';
-import { journal, type JournalEntry } from './journal';
-import { lookUp, transactionsOf } from './lookUp';
+import { journal } from './journal';
+import type { JournalEntry } from './journalEntry';
+import { lookUp } from './lookUp';
+import { transactionsOf } from './signedTransactions';
+import { isOpen, type TransactionStatus } from './transactionStatus';
 
 export interface OpenPayment {
   transactionId: string;
   /** For example "10 ZUN for UNIT" or "10 ZUN to ABC…"; absent for an application call. */
   summary?: string;
   sentAt: number;
-  /** "expired": it can no longer be confirmed. "unknown": this can't be found out at the moment. */
-  status: 'pending' | 'expired' | 'unknown';
+  /** Absent if it can't be found out at the moment. */
+  status?: TransactionStatus;
 }
 
 /** What an account has sent on a network that isn't known to be confirmed. Looks it up first, but submits nothing. */
@@ -21,15 +24,16 @@ export async function findOpenPayments(
   networkId: NetworkId,
 ): Promise<OpenPayment[]> {
   const open = (await journal.findUnconfirmed(address)).filter(
-    (entry) => networkOfTransaction(firstOf(entry)) === networkId,
+    (entry) => networkOfTransaction(transactionsOf(entry)[0]) === networkId,
   );
   const payments = await Promise.all(
     open.map(async (entry): Promise<OpenPayment[]> => {
-      const { status = 'unknown' } = await lookUp(entry);
-      if (status === 'confirmed') return [];
+      const found = await lookUp(entry);
+      // Whoever knows that it was refused needn't read it again, unless a node has it after all
+      const isKnown = entry.told === 'failed' && !!entry.refusal && found?.status !== 'pending';
+      if (found?.status === 'confirmed' || isKnown) return [];
       const { transactionId, sentAt, summary = transferOf(entry, networkId) } = entry;
-      const payment = { transactionId, sentAt, summary };
-      return [{ ...payment, status: status === 'notFound' ? 'pending' : status }];
+      return [{ transactionId, sentAt, summary, status: found?.status }];
     }),
   );
   return payments.flat();
@@ -39,26 +43,24 @@ export async function findOpenPayments(
 export async function findOpenRekeyings(
   address: string,
 ): Promise<{ networkId: NetworkId; authAddress: string }[]> {
-  const rekeyings = (await journal.findUnconfirmed(address)).flatMap((entry) => {
-    const txn = firstOf(entry);
-    const networkId = networkOfTransaction(txn);
-    const authAddress = txn?.rekeyTo?.toString();
-    return authAddress && networkId ? { entry, networkId, authAddress } : [];
-  });
+  const unconfirmed = await journal.findUnconfirmed(address);
   const open = await Promise.all(
-    rekeyings.map(async ({ entry, networkId, authAddress }) => {
-      const { status } = await lookUp(entry);
-      return status === 'confirmed' || status === 'expired' ? [] : [{ networkId, authAddress }];
+    unconfirmed.map(async (entry) => {
+      const rekeyings = [entry, ...(entry.others ?? [])].flatMap(transactionsOf).flatMap((txn) => {
+        const networkId = networkOfTransaction(txn);
+        const authAddress = txn.rekeyTo?.toString();
+        return authAddress && networkId ? { networkId, authAddress } : [];
+      });
+      const found = rekeyings.length > 0 && (await lookUp(entry));
+      return found && !isOpen(found) ? [] : rekeyings;
     }),
   );
   return open.flat();
 }
 
-const firstOf = (entry: JournalEntry) => transactionsOf(entry)[0];
-
 /** For an asset only the recipient is given: its decimals, which the amount needs, are not in the transaction. */
 function transferOf(entry: JournalEntry, networkId: NetworkId): string | undefined {
-  const { payment, assetTransfer } = firstOf(entry) ?? {};
+  const { payment, assetTransfer } = transactionsOf(entry)[0] ?? {};
   const receiver = payment?.receiver ?? assetTransfer?.receiver;
   if (!receiver) return undefined;
   const to = formatAddress(receiver.toString());

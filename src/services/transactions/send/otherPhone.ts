@@ -1,10 +1,13 @@
-import { bytesToBase64, encodeMsgpack, type indexerModels, type Transaction } from 'algosdk';
+import { bytesToBase64, type indexerModels, type Transaction } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
-import type { JournalEntry } from './journal';
 
-/** What the network knows of a transaction, as far as the journal needs it. */
-type Found = Pick<JournalEntry, 'transactionId' | 'signed' | 'sentAt' | 'state'>;
+interface Found {
+  transactionId: string;
+  status: 'pending' | 'confirmed';
+  /** In ms since the epoch. */
+  sentAt: number;
+}
 
 /**
  * Finds the transaction in the network that does the same as these and has taken their lease. It was sent by another
@@ -25,10 +28,7 @@ export async function findWithSameLease(
     .pendingTransactionByAddress(sender)
     .do();
   const pending = topTransactions.find(({ txn }) => fingerprintOf(txn) === fingerprint);
-  if (pending) {
-    const signed = [bytesToBase64(encodeMsgpack(pending))];
-    return { transactionId: pending.txn.txID(), signed, sentAt: Date.now(), state: 'taken' };
-  }
+  if (pending) return { transactionId: pending.txn.txID(), status: 'pending', sentAt: Date.now() };
   const { transactions } = await network
     .getIndexerClient()
     .searchForTransactions()
@@ -39,7 +39,7 @@ export async function findWithSameLease(
   const row = transactions.find((other) => fingerprintOfRow(other) === fingerprint);
   if (!row?.id) return undefined;
   const sentAt = (row.roundTime ?? Date.now() / 1000) * 1000;
-  return { transactionId: row.id, signed: [], sentAt, state: 'confirmed' };
+  return { transactionId: row.id, status: 'confirmed', sentAt };
 }
 
 /** The chain's limit. */

@@ -1,27 +1,16 @@
 import { findCause } from '@/utils/errors/errorCauses';
 import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { LedgerUserRejectedError } from '@/services/model/errors';
-import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { assertNotCancelled, SigningCancelledError } from '@/services/transactions/cancellation';
-import {
-  type BuildRequest,
-  buildOnce,
-  forgetBuilt,
-} from '@/services/transactions/create/buildOnce';
+import { buildOnce, forgetBuilt } from '@/services/transactions/create/buildOnce';
 import { type SigningOptions, signTransactions } from '@/services/transactions/sign/signing';
-import type { BuiltTransaction, SigningResult } from '@/services/transactions/types';
-import { type Submission, submitOnce } from './submitOnce';
+import type { SigningResult } from '@/services/transactions/types';
 import { leaseFor, withLease } from './lease';
-import { describeOutcome, type SendOutcome } from './outcome';
-
-/** How a request's transactions are built and submitted. The same for every kind of signer. */
-export interface SendRequest<T extends BuiltTransaction = BuiltTransaction>
-  extends BuildRequest<T>, Omit<Submission, 'address' | 'callbacks'> {
-  networkId?: NetworkId;
-  /** Context for error messages, for example "Rekey transaction failed". */
-  failure?: string;
-}
+import { isSent, type SendOutcome } from './outcome';
+import { describeOutcome } from './outcomeTexts';
+import type { SendRequest } from '@/services/transactions/sendRequest';
+import { submitOnce } from './submitOnce';
 
 /**
  * Builds, signs and submits. Rejects only if nothing was submitted: with a `LedgerUserRejectedError` if the user
@@ -52,7 +41,7 @@ export async function sendOnce(
 
 /** `success` is only true if it was sent now, so a screen that only reads `success` never reports an old payment. */
 export function toSigningResult(outcome: SendOutcome): SigningResult {
-  return outcome.status === 'sent'
+  return isSent(outcome)
     ? { success: true, transactionId: outcome.transactionId, outcome }
     : { success: false, error: new Error(describeOutcome(outcome).message), outcome };
 }

@@ -1,11 +1,15 @@
 import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
+import { findObstacle } from './findObstacle';
 import { finishTransaction } from './finishTransaction';
-import { journal, type RequestIdentity } from './journal';
-import { countRemainingRounds, lookUp } from './lookUp';
+import { journal } from './journal';
+import { lookUp } from './lookUp';
 import type { SendOutcome } from './outcome';
-import { findEarlier, type Submission, submitOnce } from './submitOnce';
+import type { SendRequest } from '@/services/transactions/sendRequest';
+import { countRemainingRounds } from './signedTransactions';
+import { type Submission, submitOnce } from './submitOnce';
+import { isOpen } from './transactionStatus';
 
 /**
  * Identifies a group for the journal. For each purpose and network, an account can have one group whose outcome is
@@ -17,8 +21,7 @@ export interface GroupOwner extends GroupIdentity {
   networkId: NetworkId;
 }
 
-export type GroupIdentity = Pick<RequestIdentity, 'content' | 'repeats'> &
-  Pick<Submission, 'summary'>;
+export type GroupIdentity = Pick<SendRequest, 'content' | 'repeats' | 'summary'>;
 
 export interface SignedGroup extends GroupOwner, Pick<Submission, 'parties' | 'callbacks'> {
   /** The signed transactions in Base64, in group order. */
@@ -39,7 +42,7 @@ export function submitSignedGroup(group: SignedGroup): Promise<SendOutcome> {
  * last day. Without such a group, no network request is made.
  */
 export const findEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
-  findEarlier(submissionOf(owner));
+  findObstacle(submissionOf(owner));
 
 /**
  * Stops waiting for a group that can't be confirmed any more, although nobody can say whether it was confirmed before: it
@@ -47,13 +50,12 @@ export const findEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undef
  * known after all.
  */
 export async function giveUpGroup(transactionId: string): Promise<number | SendOutcome> {
-  const noted = await journal.findById(transactionId);
-  if (!noted) return 0;
-  const { entry, status } = await lookUp(noted);
-  if (status === 'confirmed' || status === 'expired')
-    return finishTransaction({ transactionId, status: 'unknown' });
+  const entry = await journal.findById(transactionId);
+  if (!entry) return 0;
+  const found = await lookUp(entry);
+  if (found && !isOpen(found)) return finishTransaction(transactionId);
   const remainingRounds = await countRemainingRounds(entry);
-  if (remainingRounds === 0) await journal.giveUp(entry.transactionId);
+  if (remainingRounds === 0) await journal.remove(transactionId);
   return remainingRounds;
 }
 

@@ -1,4 +1,7 @@
+import type { Transaction } from 'algosdk';
+
 import { createAsset } from '~/devnet/actions';
+import { decodeGroup } from '~/devnet/chain/wire';
 import type { Fault } from '~/devnet/http/faults';
 import { randomFrom } from '~/tests/support/randomFrom';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
@@ -6,10 +9,10 @@ import type { KeyregParams, SigningRequest } from '@/services/transactions/types
 import type { SendOutcome } from './outcome';
 
 /**
- * Rekeyings, key registrations, opt-ins and opt-outs of one account, in random order, with network faults, a node that
- * drops what it has accepted, restarts, and a second phone with the same keys. People press the button until
- * the app says that it is done. Then the account must be as they wanted, and stay so, and nothing may have been registered
- * in vain.
+ * Rekeyings, key registrations, opt-ins and opt-outs of one account, in random order, with network faults, nodes that drop
+ * what they have accepted or send it on much later, restarts, and a second phone with the same keys. People press the button
+ * until the app says that it is done, or they change their minds. Then the account must be as they wanted last, and stay so,
+ * and nothing may have been registered in vain.
  */
 const SEED = Number(process.env.SEED ?? 3);
 const CHANGES = 60;
@@ -33,12 +36,14 @@ const startApp = async () => ({
   ...(await import('./finishTransaction')),
   ...(await import('./outcome')),
   ...(await import('./sendOnce')),
-  ...(await import('./submitOnce')),
+  ...(await import('./findObstacle')),
 });
 type App = Awaited<ReturnType<typeof startApp>>;
 
 interface Change {
   name: string;
+  /** What it changes. Only the last change of the same thing counts. */
+  thing: 'auth address' | 'participation' | 'holding';
   isDone: () => boolean;
   press: (app: App) => Promise<SendOutcome>;
 }
@@ -61,6 +66,24 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
     return { authAddress, voteKey: participation?.voteKey[0], isHolding };
   };
 
+  /** Any node can send it on to the others, as long as it is valid. */
+  const handedIn: Uint8Array[] = [];
+  /** Two phones don't know of each other's changes, so only those since the last switch are sent on late. */
+  let firstLate = 0;
+  const { fetch } = globalThis;
+  jest.spyOn(globalThis, 'fetch').mockImplementation((url, options) => {
+    if (String(url).endsWith('/v2/transactions') && options?.method === 'POST')
+      handedIn.push(new Uint8Array(options.body as Uint8Array));
+    return fetch(url, options);
+  });
+  const leaseOf = (txn: Transaction) => Buffer.from(txn.lease!).toString('hex');
+  /** To keep the present state, a change that is still on its way must be prevented. */
+  const preventsAnother = () => {
+    const lease = leaseOf(chain.history.of(address).at(-1)!.txn);
+    const all = handedIn.map((body) => decodeGroup(body)[0]!.txn);
+    return new Set(all.filter((txn) => leaseOf(txn) === lease).map((txn) => txn.txID())).size > 1;
+  };
+
   const log: string[] = [];
   let state = JSON.stringify(readState());
   let sent = chain.history.of(address).length;
@@ -69,7 +92,7 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
     state = JSON.stringify(readState());
     if (chain.history.of(address).length === sent) return;
     sent++;
-    log.push(state === before ? 'IN VAIN' : `    ${state}`);
+    log.push(state === before && !preventsAnother() ? 'IN VAIN' : `    ${state}`);
   });
 
   const request =
@@ -81,8 +104,8 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
         account: account('alice'),
         networkId,
       })!;
-      const earlier = await app.findEarlier(sending).catch(() => undefined);
-      return earlier ?? app.sendOnce(sending, { address, pin: PIN });
+      const obstacle = await app.findObstacle(sending).catch(() => undefined);
+      return obstacle ?? app.sendOnce(sending, { address, pin: PIN });
     };
   const register = (name: string, byte?: number): Change => {
     const [voteKey, stateProofKey] = [32, 64].map(
@@ -92,7 +115,8 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
     const keys = byte && { voteKey, selectionKey: voteKey, stateProofKey, ...validity };
     const keyregParams = { address, networkId, nonParticipation: false, ...keys } as KeyregParams;
     const isDone = () => readState().voteKey === byte;
-    return { name, isDone, press: request(name, { type: 'keyreg', keyregParams }) };
+    const press = request(name, { type: 'keyreg', keyregParams });
+    return { name, thing: 'participation', isDone, press };
   };
   const rekey = (person: string): Change => {
     const name = `rekey to ${person}`;
@@ -105,10 +129,11 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
         ? { type: 'rekey_reverse', rekeyParams: from }
         : { type: 'rekey', rekeyParams: { ...from, rekeyToAddress } },
     );
-    return { name, isDone, press };
+    return { name, thing: 'auth address', isDone, press };
   };
   const hold = (isWanted: boolean): Change => ({
-    name: `asset ${assetId}`,
+    name: `${isWanted ? 'add' : 'remove'} asset ${assetId}`,
+    thing: 'holding',
     isDone: () => readState().isHolding === isWanted,
     press: (app) =>
       app[isWanted ? 'submitAsaOptIn' : 'submitAsaOptOut'](assetId, address, networkId, PIN).catch(
@@ -148,6 +173,14 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
     ];
     for (const fault of oneOf(faults)) await injectFault(fault);
   };
+  const sendOnLate = () => {
+    try {
+      const late = handedIn.slice(firstLate);
+      if (late.length > 0) chain.submit(decodeGroup(oneOf(late)));
+    } catch {
+      // It can't be confirmed any more
+    }
+  };
   const endCongestion = () => {
     if (chance(0.4)) chain.pool.groups = []; // it has dropped what it had accepted
     chain.isCongested = false;
@@ -158,6 +191,7 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
   const journals: (string | null)[] = [null, null];
   const restart = async (next: number) => {
     journals[phone] = await app.storage.getItem(journalKey);
+    if (phone !== next) firstLate = handedIn.length;
     phone = next;
     jest.resetModules();
     app = await startApp();
@@ -172,29 +206,35 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
       if (chance(0.4)) await injectFaults();
       if (chance(0.2)) chain.isCongested = true;
       else if (chance(0.5)) endCongestion();
-      const pressed = last && app.isUnclear(last) ? app.finishTransaction(last) : press(app);
+      const pressed =
+        last && app.isUnclear(last) ? app.finishTransaction(last.transactionId) : press(app);
       const outcome: SendOutcome | undefined = await pressed.catch(
         (error) => void log.push(`  ${error}`),
       );
       if (outcome) log.push(`  ${JSON.stringify(outcome)}`);
-      if (outcome?.status === 'inEffect' || (outcome?.status === 'sent' && outcome.isConfirmed))
-        return true;
+      if (outcome?.status === 'inEffect' || outcome?.status === 'confirmed') return true;
       const hasLeft = chance(0.3);
       last = hasLeft ? undefined : outcome;
       if (chance(0.1)) await restart(phone);
+      if (chance(0.2)) sendOnLate();
       if (chance(0.1)) return false;
     }
     throw new Error('It never ends');
   }
 
   try {
+    const achieved = new Map<Change['thing'], Change>();
     for (let i = 0; i < CHANGES; i++) {
       const change = oneOf(changes);
+      achieved.delete(change.thing);
       log.push(`phone ${phone}: ${change.name}${change.isDone() ? ' (is so already)' : ''}`);
       const isSaidToBeDone = await achieve(change);
       if (isSaidToBeDone && !change.isDone()) throw new Error('It isn’t done');
       endCongestion();
-      if (isSaidToBeDone && !change.isDone()) throw new Error('It was undone later');
+      if (isSaidToBeDone) achieved.set(change.thing, change);
+      sendOnLate();
+      const undone = [...achieved.values()].find(({ isDone }) => !isDone());
+      if (undone) throw new Error(`It was undone later: ${undone.name}`);
       if (log.includes('IN VAIN')) throw new Error('Something was sent in vain');
       if (chance(0.2)) chain.advance(oneOf([1, 300, 1001]));
       if (chance(0.1)) await restart(1 - phone);
@@ -218,5 +258,5 @@ test('an account that is online goes online again only for the rewards, and only
   const outcomes = [];
   for (const fee of [undefined, undefined, 2_000_000, 2_000_000, undefined])
     outcomes.push(await goOnline(fee));
-  expect(outcomes).toEqual(['sent', 'inEffect', 'sent', 'inEffect', 'inEffect']);
+  expect(outcomes).toEqual(['confirmed', 'inEffect', 'confirmed', 'inEffect', 'inEffect']);
 });

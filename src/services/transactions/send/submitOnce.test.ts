@@ -4,7 +4,7 @@ import type { Fault } from '~/devnet/http/faults';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { SigningCallbacks } from '@/services/transactions/types';
-import type { SendOutcome } from './outcome';
+import { isSent, isUnclear, type SendOutcome } from './outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -72,27 +72,29 @@ test.each([
     chain().advance(1001); // the chain no longer refuses a second one
     jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * 24 * 3_600_000);
     const { transactionId } = first;
-    expect(await pay()).toMatchObject({ status: 'sentEarlier', transactionId });
+    expect(await pay()).toMatchObject({ status: 'confirmed', isEarlier: true, transactionId });
     expect(paid()).toEqual([transactionId]);
   },
 );
 
 test('two equal requests at the same time make one payment, which is reported as sent once', async () => {
   const outcomes = await Promise.all([pay(), pay()]);
-  expect(outcomes.map(({ status }) => status).sort()).toEqual(['sent', 'unfinished']);
+  expect(outcomes.filter(isSent)).toHaveLength(1);
+  expect(outcomes.filter(isUnclear)).toHaveLength(1);
   expect(paid()).toHaveLength(1);
 });
 
 test.each<[string, Fault[], object]>([
-  ['it is still possible', [], { isChecked: true }],
-  ['that can’t be checked', [{ path: '*', kind: 'dropped' }], { isChecked: false }],
+  ['it is still possible', [], { until: expect.any(Number) }],
+  ['that can’t be checked', [{ path: '*', kind: 'dropped' }], {}],
 ])(
   'an unclear payment is named before anything is signed, also if %s',
   async (_, faults, known) => {
     const first = await during([refusing(503)], pay);
     const onTransactionId = jest.fn();
     expect(await during(faults, () => pay({ onTransactionId }))).toMatchObject({
-      status: 'unfinished',
+      status: 'unknown',
+      isEarlier: true,
       transactionId: first.transactionId,
       ...known,
     });
@@ -102,23 +104,26 @@ test.each<[string, Fault[], object]>([
 );
 
 test.each<[string, number, object, number]>([
-  ['submits it', 0, { status: 'sent', isConfirmed: true }, 1],
+  ['submits it', 0, { status: 'confirmed' }, 1],
   ['says so if it has expired', 1001, { status: 'expired' }, 0],
 ])('finishing a payment that never arrived %s', async (_, rounds, outcome, payments) => {
   const first = await during([refusing(503)], pay);
   await restart();
   for (let i = 0; i < rounds; i++) chain().advance();
   const { transactionId } = first;
-  expect(await app.finishTransaction(first)).toMatchObject({ ...outcome, transactionId });
+  expect(await app.finishTransaction(first.transactionId)).toMatchObject({
+    ...outcome,
+    transactionId,
+  });
   expect(paid()).toHaveLength(payments);
-  expect((await pay()).status).toBe(payments ? 'sentEarlier' : 'sent');
+  expect(isSent(await pay())).toBe(!payments);
 });
 
 test('a refusal while a payment is finished is not final, as the first attempt may have arrived', async () => {
   const first = await during([refusing(503)], pay);
-  const finish = () => app.finishTransaction(first);
+  const finish = () => app.finishTransaction(first.transactionId);
   expect(await during([refusing(400)], finish)).toMatchObject({ status: 'unknown' });
-  expect(await finish()).toMatchObject({ status: 'sent', transactionId: first.transactionId });
+  expect(await finish()).toMatchObject({ status: 'confirmed', transactionId: first.transactionId });
 });
 
 test('if the phone repeats a request by itself and the indexer lags, the first payment is not taken for an earlier one', async () => {
@@ -134,7 +139,7 @@ test('if the phone repeats a request by itself and the indexer lags, the first p
   });
   const notFound: Fault = { path: '*/pending/*', kind: 'status', status: 404 };
   const outcome = await during([notFound], pay);
-  expect(outcome).toMatchObject({ status: 'sent', isConfirmed: true });
+  expect(outcome).toMatchObject({ status: 'confirmed' });
   amount++;
   const unclear = await during(transactionNotFound, pay);
   expect(unclear.status).toBe('unknown');
@@ -148,15 +153,15 @@ test('an open payment is found on its own network until it is confirmed', async 
     );
   const first = await during([refusing(503)], pay);
   const summary = `${Number(amount) / 1e6} ZUN to ${bob.address.slice(0, 6)}...${bob.address.slice(-4)}`;
-  expect(await find()).toMatchObject([{ summary, status: 'pending' }]);
+  expect(await find()).toMatchObject([{ summary, status: 'unknown' }]);
   expect(await find('algorand-mainnet')).toEqual([]);
-  await app.finishTransaction(first);
+  await app.finishTransaction(first.transactionId);
   expect(await find()).toEqual([]);
 });
 
 test('a refusal of the first attempt is final, and the next request is a new payment', async () => {
   expect((await during([refusing(400)], pay)).status).toBe('refused');
-  expect((await pay()).status).toBe('sent');
+  expect(isSent(await pay())).toBe(true);
 });
 
 describe('a node accepts a payment, but then drops it', () => {
@@ -207,7 +212,7 @@ describe('a node accepts a payment, but then drops it', () => {
     [
       'it belongs to an earlier request',
       'unknown',
-      async () => app.finishTransaction(await during(outcomeUnknown, pay)),
+      async () => app.finishTransaction((await during(outcomeUnknown, pay)).transactionId),
     ],
   ])('if %s, it is %s', async (_, status, payOnce) => {
     expect(await payOnce()).toMatchObject({ status });
@@ -217,7 +222,7 @@ describe('a node accepts a payment, but then drops it', () => {
 test('each payment counts once towards the limits, even if its outcome was unknown at first', async () => {
   const counted = jest.spyOn(app.TransactionTracker, 'recordTransaction');
   const late = await during(outcomeUnknown, pay);
-  await app.finishTransaction(late);
+  await app.finishTransaction(late.transactionId);
   await pay();
   amount++;
   const prompt = await pay();
@@ -235,7 +240,7 @@ test('aborting a slow submission returns the current outcome, and the submission
   const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
   const first = await during([slow], () => pay(abortOnceSubmitted()));
   expect(first.status).toBe('unknown');
-  expect(await app.finishTransaction(first)).toMatchObject({ status: 'sent' });
+  expect(await app.finishTransaction(first.transactionId)).toMatchObject({ status: 'confirmed' });
   expect(paid()).toEqual([first.transactionId]);
 });
 
@@ -247,14 +252,14 @@ test('a refusal after the user has stopped waiting is explained once they try ag
     const outcome = await TransactionService.sendTransaction(
       ...([mayNotPay, account('alice'), PIN, abortOnceSubmitted()] as const),
     );
-    while ((await journal.findById(outcome.transactionId))?.state === 'submitted')
+    while ((await journal.findById(outcome.transactionId))?.status === 'unknown')
       await new Promise((resolve) => setTimeout(resolve, 50));
     return outcome;
   });
   expect(first.status).toBe('unknown');
-  expect(await finishTransaction(first)).toMatchObject({
+  expect(await finishTransaction(first.transactionId)).toMatchObject({
     status: 'refused',
-    reason: expect.stringContaining('overspend'),
+    refusal: expect.stringContaining('overspend'),
   });
 });
 
@@ -265,7 +270,7 @@ test('if the journal could not be stored, the user is not told that a retry is s
   full.mockRestore();
   amount++;
   const recorded = await during(outcomeUnknown, pay);
-  const { describeOutcome } = await import('./outcome');
+  const { describeOutcome } = await import('./outcomeTexts');
   expect(describeOutcome(notRecorded).message).toMatch('look in the explorer before');
   expect(describeOutcome(recorded).message).toMatch('never sends a second');
 });
@@ -323,15 +328,15 @@ describe('a signed group', () => {
     expect(await find({ purpose: 'claim' })).toBeUndefined();
     expect(await find({ address: bob.address })).toBeUndefined();
     expect(await find({ networkId: 'algorand-mainnet' })).toBeUndefined();
-    const first = { status: 'unfinished', transactionId, summary: 'first' };
+    const first = { status: 'unknown', isEarlier: true, transactionId, summary: 'first' };
     expect(await find()).toMatchObject(first);
     expect(await swap('second')).toMatchObject(first);
     expect(paid()).toEqual([]);
-    const finished = await app.finishTransaction({ transactionId, status: 'unfinished' });
-    expect(finished).toMatchObject({ ...first, status: 'sentEarlier' });
+    const finished = await app.finishTransaction(transactionId);
+    expect(finished).toMatchObject({ status: 'confirmed', transactionId, summary: 'first' });
     expect(paid()).toEqual([transactionId]);
     expect(await find()).toBeUndefined();
-    expect(await swap('second')).toMatchObject({ status: 'sent', summary: 'second' });
+    expect(await swap('second')).toMatchObject({ status: 'confirmed', summary: 'second' });
   });
 
   test('is submitted even if the caller stops waiting', async () => {
@@ -342,7 +347,7 @@ describe('a signed group', () => {
       app.submitSignedGroup({ ...owner, content: 'slow', signed, callbacks }),
     );
     expect(first.status).toBe('unknown');
-    expect(await app.finishTransaction(first)).toMatchObject({ status: 'sent' });
+    expect(await app.finishTransaction(first.transactionId)).toMatchObject({ status: 'confirmed' });
     expect(paid()).toEqual([first.transactionId]);
   });
 
@@ -352,52 +357,57 @@ describe('a signed group', () => {
     const unclear = await during([refusing(503)], () => app.submitSignedGroup(group));
     for (let i = 0; i < 11; i++) chain().advance();
     expect(await find()).toBeUndefined();
-    expect(await app.finishTransaction(unclear)).toMatchObject({ status: 'expired' });
+    expect(await app.finishTransaction(unclear.transactionId)).toMatchObject({ status: 'expired' });
   });
 
   test('is only given up once it can no longer be confirmed, and then holds back no equal one either', async () => {
     const unclear = await during([refusing(503)], () => swap('given up'));
     const { transactionId } = unclear;
     expect(await app.giveUpGroup(transactionId)).toBeGreaterThan(900);
-    expect(await find()).toMatchObject({ status: 'unfinished' });
+    expect(await find()).toMatchObject({ status: 'unknown', isEarlier: true });
     for (let i = 0; i < 1001; i++) chain().advance();
     await during([{ path: '*/indexer/*', kind: 'status', status: 503 }], async () => {
-      expect(await find()).toMatchObject({ status: 'unfinished', isChecked: false });
+      const unknown = await find();
+      expect(unknown).toMatchObject({ status: 'unknown' });
+      expect(unknown).not.toHaveProperty('until');
       expect(await app.giveUpGroup(transactionId)).toBe(0);
       expect(await find()).toBeUndefined();
-      expect(await swap('given up')).toMatchObject({ status: 'sent' });
+      expect(await swap('given up')).toMatchObject({ status: 'confirmed' });
     });
   });
 
   test('that has gone through can’t be given up', async () => {
     const { transactionId } = await during(outcomeUnknown, () => swap());
-    expect(await app.giveUpGroup(transactionId)).toMatchObject({ status: 'sent', transactionId });
+    expect(await app.giveUpGroup(transactionId)).toMatchObject({
+      status: 'confirmed',
+      transactionId,
+    });
   });
 
   test('is only repeated for whoever says so, and others are not held back', async () => {
     const first = await swap('1 ZUN for UNIT');
-    expect(await swap('2 ZUN for UNIT')).toMatchObject({ status: 'sent' });
-    const earlier = { status: 'sentEarlier', transactionId: first.transactionId };
+    expect(await swap('2 ZUN for UNIT')).toMatchObject({ status: 'confirmed' });
+    const earlier = { status: 'confirmed', isEarlier: true, transactionId: first.transactionId };
     const equal = { ...owner, content: '1 ZUN for UNIT' };
     expect(await find(equal)).toMatchObject(earlier);
     expect(await swap('1 ZUN for UNIT')).toMatchObject(earlier);
     const signed = await quote();
     expect(
       await app.submitSignedGroup({ ...equal, repeats: first.transactionId, signed }),
-    ).toMatchObject({ status: 'sent' });
+    ).toMatchObject({ status: 'confirmed' });
   });
 
   test('is listed as open until it is confirmed, and as unknown while that cannot be looked up', async () => {
     const signed = await quote();
     const outcome = await app.submitSignedGroup({ ...owner, purpose: 'claim', signed });
-    expect(outcome).toMatchObject({ status: 'sent', isConfirmed: false });
+    expect(outcome).toMatchObject({ status: 'pending' });
     const findOpen = async () =>
       (await app.findOpenPayments(alice.address, networkId)).filter(
         (payment) => payment.transactionId === outcome.transactionId,
       );
-    expect(await during(transactionNotFound, findOpen)).toMatchObject([{ status: 'pending' }]);
+    expect(await during(transactionNotFound, findOpen)).toMatchObject([{ status: 'unknown' }]);
     const noConnection: Fault = { path: '*', kind: 'dropped' };
-    expect(await during([noConnection], findOpen)).toMatchObject([{ status: 'unknown' }]);
+    expect(await during([noConnection], findOpen)).toMatchObject([{ status: undefined }]);
     expect(await findOpen()).toEqual([]);
     // Once known to be confirmed, it isn't looked up again
     expect(await during(transactionNotFound, findOpen)).toEqual([]);
@@ -409,14 +419,17 @@ describe('a signed group', () => {
     const unclear = await during(outcomeUnknown, claim);
     expect(unclear).toMatchObject({ status: 'unknown' });
     const next = await claim();
-    expect(next).toMatchObject({ status: 'sent' });
+    expect(next).toMatchObject({ status: 'pending' });
     expect(next.transactionId).not.toBe(unclear.transactionId);
   });
 
   test('is reported as sent earlier if the same bytes are submitted again', async () => {
     const group = { ...owner, signed: await quote() };
     await app.submitSignedGroup(group);
-    expect((await app.submitSignedGroup(group)).status).toBe('sentEarlier');
+    expect(await app.submitSignedGroup(group)).toMatchObject({
+      status: 'confirmed',
+      isEarlier: true,
+    });
   });
 
   async function deleteAccount() {

@@ -1,13 +1,13 @@
-import type { JournalEntry } from './journal';
+import type { JournalEntry } from './journalEntry';
 
 interface TransactionHooks {
   /** Reloads the balances of those addresses that are accounts of the wallet. */
   reloadBalances?: (addresses: string[]) => void;
   /**
-   * Tells the user that something that was called sent has not gone through, and won't any more. Resolves once the user
-   * has read it.
+   * Tells the user that something that was called sent has not gone through and won't any more, or that something has gone
+   * through although a node had refused it. Resolves once the user has read it.
    */
-  reportLoss?: (lost: JournalEntry) => Promise<void>;
+  reportCorrection?: (entry: JournalEntry) => Promise<void>;
 }
 
 /** Set by the app at start-up. */

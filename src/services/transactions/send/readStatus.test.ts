@@ -1,13 +1,10 @@
-import type { Transaction } from 'algosdk';
-
 import type { NetworkService } from '@/services/network/NetworkService';
-import { readConfirmationStatus } from './confirmationStatus';
+import { readStatus } from './readStatus';
 
 const respond = (value: unknown) => ({ do: async () => value });
 const notFound = {
   do: () => Promise.reject(Object.assign(new Error('Not found'), { response: { status: 404 } })),
 };
-const transaction = { txID: () => 'ID', lastValid: 1000n } as unknown as Transaction;
 
 /** The node is at `lastRound` and doesn't know the transaction; the indexer is at `currentRound`. */
 const networkAt = (lastRound: bigint, currentRound: bigint, isIndexed = false) =>
@@ -24,16 +21,14 @@ const networkAt = (lastRound: bigint, currentRound: bigint, isIndexed = false) =
   }) as unknown as NetworkService;
 
 test.each([
-  ['can still be confirmed', networkAt(1000n, 1000n), 'notFound'],
+  ['can still be confirmed', networkAt(1000n, 1000n), 'unknown'],
   ['has expired', networkAt(1001n, 1001n), 'expired'],
   ['was confirmed long ago', networkAt(5000n, 5000n, true), 'confirmed'],
   ['another node has accepted', networkAt(900n, 900n, true), 'confirmed'],
 ])('a transaction that %s', async (_, network, status) => {
-  await expect(readConfirmationStatus(transaction, network)).resolves.toBe(status);
+  await expect(readStatus('ID', 1000n, network)).resolves.toBe(status);
 });
 
 test('the status is unknown if the indexer has not reached the last valid round', async () => {
-  await expect(readConfirmationStatus(transaction, networkAt(5000n, 999n))).rejects.toThrow(
-    'behind',
-  );
+  await expect(readStatus('ID', 1000n, networkAt(5000n, 999n))).rejects.toThrow('behind');
 });

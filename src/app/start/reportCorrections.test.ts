@@ -1,0 +1,31 @@
+import * as dialogs from '@/platform/dialogs/dialogs';
+import { journal } from '@/services/transactions/send/journal';
+import type { JournalEntry } from '@/services/transactions/send/journalEntry';
+import { reportCorrections } from './reportCorrections';
+
+const entry: Omit<JournalEntry, 'status' | 'transactionId'> = {
+  key: 'K',
+  address: 'A',
+  signed: [],
+  sentAt: new Date().setHours(14, 3) - 24 * 3_600_000 * 10,
+  summary: '600 ZUN to bob.zun',
+};
+
+test.each([
+  ['sent', 'expired', 'Not Sent After All', /did not confirm your .* of .*Nothing was sent/],
+  ['failed', 'confirmed', 'Sent After All', /has gone through/],
+] as const)(
+  'a payment that was called %s but is %s is named with its time, so that it can’t be taken for an equal one',
+  async (told, status, title, message) => {
+    await journal.clear();
+    await journal.add({ ...entry, transactionId: status, told, status }, { key: 'another' });
+    const dialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+    await reportCorrections();
+    await new Promise(setImmediate);
+    expect(dialog.mock.lastCall).toMatchObject([title, expect.stringMatching(message), [{}], {}]);
+    expect(dialog.mock.lastCall![1]).toContain('(600 ZUN to bob.zun) of ');
+    dialog.mock.lastCall![2]![0]!.onPress!();
+    await new Promise(setImmediate);
+    expect(await journal.findMisreported()).toEqual([]);
+  },
+);

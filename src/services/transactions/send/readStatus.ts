@@ -1,0 +1,40 @@
+import type { NetworkService } from '@/services/network/NetworkService';
+import { ignoreNotFound } from '@/services/network/api/failures';
+import type { TransactionStatus } from './transactionStatus';
+
+/**
+ * Reads the status of a transaction that can be confirmed until the round `lastValid`. "unknown" if neither the node nor the
+ * indexer has it. Rejects if it can't be found out.
+ */
+export async function readStatus(
+  id: string,
+  lastValid: bigint,
+  network: NetworkService,
+): Promise<Exclude<TransactionStatus, 'refused'>> {
+  const algod = network.getAlgodClient();
+  const pending = await algod.pendingTransactionInformation(id).do().catch(ignoreNotFound);
+  if (pending?.confirmedRound) return 'confirmed';
+  if (pending && !pending.poolError) return 'pending';
+
+  // A node only knows the transactions of the latest rounds, and it may not be the node that accepted this one
+  const { lastRound } = await algod.status().do();
+  const search = network.getIndexerClient().searchForTransactions().txid(id).do();
+  const isConfirmed = search.then(({ transactions }) => transactions.length > 0);
+  if (lastRound <= lastValid)
+    return (await isConfirmed.catch(() => false)) ? 'confirmed' : 'unknown';
+  if (await isConfirmed) return 'confirmed';
+  // There may be several indexers behind one URL, so check how far the one that answered has come
+  const { currentRound } = await search;
+  if (currentRound < lastValid) throw new Error(`The indexer is behind, at round ${currentRound}`);
+  return 'expired';
+}
+
+/** When the chain has confirmed a transaction, in ms since the epoch. Undefined if the indexer doesn't know it yet. */
+export async function readConfirmationTime(
+  id: string,
+  network: NetworkService,
+): Promise<number | undefined> {
+  const { transactions } = await network.getIndexerClient().searchForTransactions().txid(id).do();
+  const time = transactions[0]?.roundTime;
+  return time && time * 1000;
+}
