@@ -106,7 +106,7 @@ test('a revoked allowance is refused before signing; a lost response is not a fa
   devnet,
 }) => {
   const { zun } = devnet.world.chains;
-  const had = held(devnet, alice, DUST);
+  const had = held(devnet, carol, DUST);
   await openList(page);
   await press(page, /^Stardust from/);
   approveToken(zun, DUST, bob.address, alice.address, 0n);
@@ -119,6 +119,8 @@ test('a revoked allowance is refused before signing; a lost response is not a fa
   await typePin(page);
   await press(page, /tokens to claim/);
   await press(page, /^Stardust from/);
+  await page.getByRole('switch', { name: 'Send to myself' }).click();
+  await page.getByLabel('Recipient Address').fill('carol.zun');
   await press(page, 'Claim Tokens');
   await press(page, 'Sign');
   await faults(devnet, { path: '/zun/algod/v2/transactions', kind: 'responseLost' });
@@ -134,8 +136,10 @@ test('a revoked allowance is refused before signing; a lost response is not a fa
   await expect(button(page, 'Claim Tokens')).toBeDisabled();
   await faults(devnet);
   await press(page, 'Finish This Claim');
-  await expect(shown(page, /^Your claim \(DUST\) of .* ago has gone through/)).toBeVisible();
-  expect(held(devnet, alice, DUST)).toBe(had + ALLOWED_DUST);
+  // The page shows whatever was chosen since, so the notice names the recipient
+  const finished = /^Your claim \(DUST to carol.zun\) of .* has gone through/;
+  await expect(shown(page, finished)).toBeVisible();
+  expect(held(devnet, carol, DUST)).toBe(had + ALLOWED_DUST);
 });
 
 test('a swiped row shows the button to hide it and is not opened', async ({ page }) => {

@@ -119,11 +119,13 @@ test('"Try Again" finishes a payment whose response was lost, and an equal one i
 
   await fetch(faults, { method: 'DELETE' });
   await page.getByRole('button', { name: 'Try Again' }).click();
-  const finished = /^Your transaction \(12.50 ZUN to bob.zun\) of .* ago has gone through.$/;
+  const finished = /^Your transaction of \d+:\d+.* has gone through\.$/;
   await expect(page.getByText(finished)).toBeVisible();
   await page.getByRole('button', { name: 'Back to Home' }).click();
   await send();
-  const question = page.getByText(/^You sent 12.50 ZUN to bob.zun .* ago. It has gone through.$/);
+  const question = page.getByText(
+    /^You sent 12.50 ZUN to bob.zun at \d+:\d+.*\. It has gone through\.$/,
+  );
   await expect(question).toBeVisible();
   await page.getByRole('button', { name: 'Cancel' }).last().click();
   expect(ledger.balance(bob.address) - before).toBe(12_500_000n);

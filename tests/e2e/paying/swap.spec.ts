@@ -226,7 +226,7 @@ test('while the result of a swap is unknown no other one is possible, even after
   });
   await control(devnet, 'faults');
   await press(page, 'Finish This Swap');
-  await expect(shown(page, /^Your swap .* ago has gone through/)).toBeVisible();
+  await expect(shown(page, /^Your swap .* has gone through/)).toBeVisible();
   expect(held(devnet, 'zun', alice, AUSDC)).toBe(had - 5_000_000n);
 });
 

@@ -205,6 +205,27 @@ test('"Try Again" finishes a payment whose outcome is unknown, without the form 
   expect(finish.mock.calls.slice(-2).map(([id]) => id)).toEqual(['ABC', 'ABC']);
 });
 
+test('"Send Again" checks the balance and the limits, which the form didn’t', async () => {
+  const check = jest
+    .spyOn(TransactionService, 'validateTransaction')
+    .mockResolvedValue(['Insufficient ALGO balance']);
+  const dialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+  const sendAgain = async () => {
+    await press('Confirm & Send');
+    const outcome = { status: 'confirmed', isEarlier: true, transactionId: 'ABC' } as const;
+    await act(async () => modal.onComplete(false, { success: false, outcome }));
+    expect(modal.request).toBeNull();
+    await act(async () => dialog.mock.lastCall![2]!.at(-1)!.onPress!());
+  };
+  await openConfirmation();
+  await sendAgain();
+  await waitFor(() => expect(dialog.mock.lastCall![1]).toBe('Insufficient ALGO balance'));
+  expect(modal.request).toBeNull();
+  check.mockResolvedValue([]);
+  await sendAgain();
+  await waitFor(() => expect(modal.request).toMatchObject({ repeats: 'ABC' }));
+});
+
 test('the result of an earlier payment is gone once another one begins', async () => {
   await openConfirmation();
   const outcome = { status: 'confirmed', transactionId: 'ABC' } as const;

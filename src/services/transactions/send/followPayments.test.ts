@@ -1,6 +1,8 @@
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
+jest.mock('@/utils/async/wait', () => ({ wait: () => new Promise((go) => setTimeout(go, 10)) }));
+
 const { running, account } = walletOnDevnet('alice');
 const alice = person('alice').address;
 
@@ -49,4 +51,30 @@ test('what was called sent and is dropped by the network is reported until the u
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 30 * DAY_MS);
   expect(await startApp(true)).toEqual([dropped.transactionId]);
   expect(await startApp(true)).toEqual([]);
+});
+
+test('a payment that was called sent is followed from then on', async () => {
+  jest.resetModules();
+  const { TransactionService } = await import('@/services/transactions/TransactionService');
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const { transactionHooks } = await import('./transactionHooks');
+  const { zun } = running.devnet.world.chains;
+  jest
+    .spyOn(NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Not confirmed'));
+  const corrected = new Promise<string>((resolve) => {
+    transactionHooks.reportCorrection = async ({ transactionId }) => resolve(transactionId);
+  });
+  zun.isCongested = true;
+  const payment = { from: alice, to: person('bob').address, amount: 4000n };
+  const { status, transactionId } = await TransactionService.sendTransaction(
+    payment,
+    account('alice'),
+    PIN,
+  );
+  expect(status).toBe('pending');
+  zun.pool.groups = [];
+  zun.isCongested = false;
+  zun.advance(1001);
+  expect(await corrected).toBe(transactionId);
 });

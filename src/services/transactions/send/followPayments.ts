@@ -1,3 +1,4 @@
+import { wait } from '@/utils/async/wait';
 import { journal } from './journal';
 import { lookUp } from './lookUp';
 import { transactionHooks } from './transactionHooks';
@@ -30,7 +31,7 @@ export async function followPayments(): Promise<void> {
       void reportCorrection(entry).then(() => journal.update(transactionId, () => ({ told })));
     }
     if ((await findOpen()).length === 0) break;
-    await new Promise((resolve) => setTimeout(resolve, delay));
+    await wait(delay);
   }
   isFollowing = false;
 }

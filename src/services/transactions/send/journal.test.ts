@@ -1,5 +1,5 @@
 import { storage } from '@/platform/adapters';
-import { isReplaceable, journal } from './journal';
+import { journal } from './journal';
 
 const HOUR_MS = 3_600_000;
 

@@ -77,6 +77,63 @@ test.each([
   },
 );
 
+test.each<[string, Fault]>([
+  ['is answered with 429', { path: '*/pending/*', kind: 'status', status: 429 }],
+  ['is answered with 503', { path: '*/pending/*', kind: 'status', status: 503 }],
+  ['is not answered', { path: '*/algod/*', method: 'GET', kind: 'dropped' }],
+])(
+  'what a busy node refuses may have arrived if the look-up %s, and an equal payment an hour later is asked about',
+  async (_, fault) => {
+    const { NetworkService } = await import('@/services/network/NetworkService');
+    const { SubmissionError } = await import('@/services/network/node/SubmissionError');
+    const { sendRawTransaction } = NetworkService.prototype;
+    // The phone repeats the request by itself, and by then the fee has risen
+    const submission = jest
+      .spyOn(NetworkService.prototype, 'sendRawTransaction')
+      .mockImplementation(async function (this: never, signed) {
+        await sendRawTransaction.call(this, signed).catch(() => undefined);
+        await injectFault(fault);
+        throw new SubmissionError('fee 1000 below threshold 2000', 'refused', '');
+      });
+    const first = await during([], pay);
+    expect(first).toMatchObject({ status: 'unknown', refusal: 'fee 1000 below threshold 2000' });
+    submission.mockRestore();
+    await restart();
+    chain().advance(1001);
+    jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 3_600_000);
+    const { transactionId } = first;
+    expect(await pay()).toMatchObject({ status: 'confirmed', isEarlier: true, transactionId });
+    expect(paid()).toEqual([transactionId]);
+  },
+);
+
+test('a payment that was refused and arrives after all is not made again without a question', async () => {
+  let kept: Uint8Array | Uint8Array[] = [];
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const { SubmissionError } = await import('@/services/network/node/SubmissionError');
+  const submission = jest
+    .spyOn(NetworkService.prototype, 'sendRawTransaction')
+    .mockImplementation(async (signed) => {
+      kept = signed;
+      throw new SubmissionError('reached capacity', 'refused', '');
+    });
+  const first = await pay();
+  expect(first.status).toBe('refused');
+  submission.mockRestore();
+  await NetworkService.getInstance().sendRawTransaction(kept);
+  chain().advance(1001);
+  const { transactionId } = first;
+  expect(await pay()).toMatchObject({ status: 'confirmed', isEarlier: true, transactionId });
+});
+
+test('whoever cancels right after signing pays nothing', async () => {
+  const stop = new AbortController();
+  const cancelled = pay({ signal: stop.signal, onTransactionId: () => stop.abort() });
+  await expect(cancelled).rejects.toThrow('cancelled by user');
+  expect(paid()).toEqual([]);
+  expect(isSent(await pay())).toBe(true);
+});
+
 test('two equal requests at the same time make one payment, which is reported as sent once', async () => {
   const outcomes = await Promise.all([pay(), pay()]);
   expect(outcomes.filter(isSent)).toHaveLength(1);

@@ -25,18 +25,15 @@ export async function toOutcome(entry: JournalEntry): Promise<SendOutcome> {
 export async function toEarlierOutcome(entry: JournalEntry): Promise<SendOutcome> {
   const { transactionId, status, sentAt, isStateChange } = entry;
   const earlier = { ...identify(entry), sentAt, isEarlier: true } as const;
-  if (isStateChange) {
-    const hasArrived = status === 'pending' || status === 'confirmed';
-    const { until } = hasArrived ? {} : await describeOpen(entry);
-    return { ...earlier, status: 'overtaken', until };
-  }
+  if (status === 'pending') return { ...earlier, status: isStateChange ? 'overtaken' : 'pending' };
   if (status !== 'confirmed')
     return {
       ...earlier,
       ...(await describeOpen(entry)),
-      status: status === 'pending' ? status : 'unknown',
+      status: isStateChange ? 'overtaken' : 'unknown',
     };
   await journal.update(transactionId, () => ({ told: 'sent' }));
+  if (isStateChange) return { ...earlier, status: 'overtaken' };
   const confirmedAt = readConfirmationTime(transactionId, networkOf(entry)).catch(() => undefined);
   return {
     ...earlier,
@@ -58,7 +55,9 @@ async function describeOpen(entry: JournalEntry): Promise<Partial<SendOutcome>> 
   const rounds = await withTimeLimit(counting, MAX_DETAILS_MS);
   return {
     ...(!journal.isStored() && { isNotRecorded: true }),
-    ...(rounds && { until: Date.now() + secondsOf(rounds) * 1000, ...(await explain(entry)) }),
+    ...(rounds && { until: Date.now() + secondsOf(rounds) * 1000 }),
+    // What would have to change no longer matters once it can't be confirmed any more
+    ...(rounds !== 0 && (await explain(entry))),
   };
 }
 
