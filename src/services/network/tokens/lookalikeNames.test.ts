@@ -27,6 +27,7 @@ test.each([
   ['U\u0336S\u0336D\u0336C\u0336', true],
   ['K ZUN', true],
   ['KZUN', true],
+  ['MZUN', true],
   ['k.ZUN', true],
   ['OOOZUN', true],
   ['l00ZUN', true],

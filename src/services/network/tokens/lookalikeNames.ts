@@ -22,8 +22,8 @@ function getKnownNames(): string[] {
     .map(readLetters));
 }
 
-/** Before a known name this looks like a part of the amount: 5 "KZUN" or "OOOZUN" are no 5000 ZUN. */
-const THOUSANDS = /^(k|.*oo)/;
+/** Before a known name this looks like a part of the amount: 5 "KZUN", "MZUN" or "OOOZUN" are no thousands of ZUN. */
+const THOUSANDS = /^([kmb]|.*oo)/;
 
 function looksLikeKnownName(word: string): boolean {
   if (!mayLookLatin(word)) return false;
