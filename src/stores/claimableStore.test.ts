@@ -44,17 +44,20 @@ test('without token data the decimals are unknown; a failed load keeps the list'
   expect(store().claimableItems).toHaveLength(4);
 });
 
-test.each([-1, 1e9])(
-  '%d decimals, with which no amount can be written, are unknown',
-  async (decimals) => {
-    const { LodanApiService } = await import('@/services/network/api/lodan');
-    jest
-      .spyOn(LodanApiService.getInstance(), 'getArc200TokensMetadata')
-      .mockResolvedValueOnce({ tokens: [{ contractId: DUST, decimals }] } as never);
-    await store().fetchApprovals(alice);
-    expect(item(`${DUST}_${bob}`)).toMatchObject({ tokenDecimals: 0, decimalsUnknown: true });
-  },
-);
+const unknownDecimals = { tokenDecimals: 0, decimalsUnknown: true };
+
+test.each([
+  ['an unreadable amount', { decimals: -1 }, unknownDecimals],
+  ['an unreadable amount', { decimals: 1e9 }, unknownDecimals],
+  ['the symbol of a coin', { decimals: 6, symbol: 'ZUN™' }, { tokenSymbol: `ZUN™ #${DUST}` }],
+])('a token cannot have %s: %j', async (_, token, expected) => {
+  const { LodanApiService } = await import('@/services/network/api/lodan');
+  jest
+    .spyOn(LodanApiService.getInstance(), 'getArc200TokensMetadata')
+    .mockResolvedValueOnce({ tokens: [{ contractId: DUST, ...token }] } as never);
+  await store().fetchApprovals(alice);
+  expect(item(`${DUST}_${bob}`)).toMatchObject(expected);
+});
 
 test('each account has its own allowances and hidden ones, also when loads overlap', async () => {
   await generalStorage.setItem(`@claimable/hidden/${bob}`, '{no');

@@ -44,11 +44,13 @@ test.each(['Lending and borrowing, the easy way, for everybody', 'שלום.'])(
 );
 
 const plain = ['ZUN', 'aUSDC', 'USDC.e', 'X2E', 'GOLD$', 'Ñandú', 'Рубль', 'ذهب', '金币', ''];
-const quoted = ['000 ZUN', "'000 ZUN", 'ʼ000', 'ꞌ000ZUN', ',000', '½ZUN', '٠٠٠', 'K ZUN', 'K', '€'];
+const quoted = ['000 ZUN', "'000 ZUN", 'ʼ000', 'ꞌ000ZUN', ',000', '½ZUN', '٠٠٠', 'K ZUN', '€'];
+/** The second and third K are Cyrillic and Cherokee. Invisible characters follow the others. */
+const thousands = ['K', '\u041a', '\u13e6', 'K.', 'K\u200c', 'K\ufe0f', 'K\u{13441}'];
 
 test.each([
   ...plain.map((symbol) => [symbol, symbol] as const),
-  ...quoted.map((symbol) => [symbol, `“${symbol}”`] as const),
+  ...[...quoted, ...thousands].map((symbol) => [symbol, `“${symbol}”`] as const),
   ['ا5', '\u200E“ا5”\u200E'] as const,
   ['\u200b\u00a0000 “ZUN”', "“000 'ZUN'”"] as const,
 ])('beside an amount, the symbol "%s" is written as %s', (symbol, expected) => {

@@ -1,3 +1,5 @@
+import { canBeReadAs, mayLookLatin, readLetters } from './lookalikes';
+
 /** Invisible characters, except those that join letters or emoji. */
 const INVISIBLE =
   /[\u00AD\u034F\u061C\u115F\u1160\u17B4\u17B5\u180B-\u180E\u200B\u200E\u200F\u202A-\u202E\u2060-\u206F\u3164\uFEFF\uFFA0\uFFF9-\uFFFB]/g;
@@ -55,10 +57,16 @@ export function quoteText(text: unknown, maxLength?: number): string {
   return words && `${fence}“${words}”${fence}`;
 }
 
-/** Begins with a letter (not with an apostrophe that counts as one), has no blank, and isn't short for "thousand". */
-const PLAIN_SYMBOL = /^(?!\p{Lm}|[kmb]$)\p{L}\S*$/iu;
+/** Begins with a letter (not with an apostrophe that counts as one) and has no blank. */
+const PLAIN_SYMBOL = /^(?!\p{Lm})\p{L}\S*$/u;
 /** Zeros, and digits that letters written from right to left move to their other side. */
 const DIGITS_OF_AMOUNT = new RegExp(`00|${RIGHT_TO_LEFT.source}.*\\p{N}`, 'u');
+
+/** Whether "5 K" would look like 5000. Two Latin letters never do, which spares most symbols the comparison. */
+const looksLikeThousands = (symbol: string) =>
+  !/^[a-z]{2}/i.test(symbol) &&
+  mayLookLatin(symbol) &&
+  canBeReadAs(readLetters(symbol), ['k', 'm', 'b']);
 
 /**
  * A token's symbol, made safe to stand beside an amount: 5 of a token named "000 ZUN" would look like 5000 ZUN, so that
@@ -66,7 +74,9 @@ const DIGITS_OF_AMOUNT = new RegExp(`00|${RIGHT_TO_LEFT.source}.*\\p{N}`, 'u');
  */
 export function sanitizeSymbol(text: unknown): string {
   const symbol = sanitizeText(text);
-  return PLAIN_SYMBOL.test(symbol) && !DIGITS_OF_AMOUNT.test(symbol) ? symbol : quoteText(text);
+  const isPlain =
+    PLAIN_SYMBOL.test(symbol) && !DIGITS_OF_AMOUNT.test(symbol) && !looksLikeThousands(symbol);
+  return isPlain ? symbol : quoteText(text);
 }
 
 /** Up to four words and a number, without the punctuation of a sentence, and not quoted yet. */

@@ -11,6 +11,7 @@ import { readFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
 import { getStorageKeys } from '../../src/services/messaging/storage/messageStorage';
 import { settings } from '../../src/services/preferences/settings';
+import type { AccountRecord } from '../../src/services/model/types';
 import type { AppMode } from '../../src/services/signer/types';
 import { PASSWORD, accountEntry, writeBackup, unlockAllKeys } from './backupWallet';
 
@@ -53,6 +54,24 @@ test("another person's backup keeps the names and the selection of accounts that
   expect(await Accounts.findAccountByAddress(alice)).toMatchObject({ isHidden: false });
   const { accounts, activeAccountId } = (await Accounts.getCurrentWallet())!;
   expect(accounts.find(({ id }) => id === activeAccountId)?.address).toBe(bob);
+});
+
+test('a new account cannot look like one that stays, but may have the name of a removed one', async () => {
+  const avatarUrl = 'https://example.org/my-picture.png';
+  const entries = [
+    accountEntry('bob', { type: 'watch' }),
+    accountEntry('carol', { label: 'M\u0430in Account', avatarUrl }),
+    accountEntry('dave', { label: 'Rent', avatarUrl }),
+  ];
+  const looksOf = (accounts: AccountRecord[]) =>
+    accounts.map(({ label, avatarUrl }) => [label, avatarUrl]);
+  const expected = [
+    [undefined, undefined],
+    ['Rent', avatarUrl],
+  ];
+  expect(looksOf((await check({ accounts: entries })).newAccounts)).toEqual(expected);
+  await restore({ accounts: entries });
+  expect(looksOf((await Accounts.getAllAccounts()).slice(1))).toEqual(expected);
 });
 
 test('a key that was moved to a signer phone since the backup is named before it comes back', async () => {
@@ -123,13 +142,18 @@ test('restored accounts keep their messages and message keys, and lost ones are 
     stores.secure.set(textKey, 'key');
     for (const key of Object.values(keys)) stores.app.set(key, '{"FRIEND":{}}');
   }
-  const friends = ['bob.zun', 'carol.zun'].map((ilumoName) => ({ ilumoName, address: carol }));
+  const friends = ['bob.zun', 'carol.zun', 'dave.zun'].map((ilumoName) => ({
+    ilumoName,
+    address: carol,
+  }));
   stores.app.set('@friends/list', JSON.stringify(friends));
 
-  const backup = { accounts: [accountEntry('alice')], friends: friends.slice(1) };
-  const { lostMessages, lostFriends } = await check(backup);
+  const moved = { ilumoName: 'dave.zun', address: bob };
+  const backup = { accounts: [accountEntry('alice')], friends: [friends[1], moved] };
+  const { lostMessages, lostFriends, movedFriends } = await check(backup);
   expect(lostMessages).toEqual([`Main Account (${bob.slice(0, 6)}...${bob.slice(-4)})`]);
   expect(lostFriends).toEqual(['bob.zun']);
+  expect(movedFriends).toMatchObject([moved]);
   await restore(backup);
   expect(mailOf(alice)).toEqual(['key', ...Array(3).fill('{"FRIEND":{}}')]);
   expect(mailOf(bob)).toEqual(Array(4).fill(undefined));

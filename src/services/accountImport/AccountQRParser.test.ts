@@ -122,22 +122,43 @@ test.each<[KnownAccount['type'], string]>([
   ]);
 });
 
-test('the name of another account of the wallet is not taken over', () => {
-  const mine = {
-    id: 'known',
-    type: 'standard',
-    address: bob.address,
-    label: 'Main Account',
-  } as const;
-  const nameOf = (name: string, person = alice) =>
-    read(list({ address: person.address, name }), [mine, { ...mine, label: '工资' }])[0]!.name;
-  expect(nameOf('main\u200b  account')).toMatch(/^Watch Account /);
-  expect(nameOf('M\u0430in Account')).toMatch(/^Watch Account /); // the second letter is Cyrillic
-  expect(nameOf('工资')).toMatch(/^Watch Account /);
-  expect(nameOf('储蓄')).toBe('储蓄');
-  expect(nameOf('Savings')).toBe('Savings');
-  expect(nameOf('Main Account', bob)).toBe('Main Account');
-});
+/** The name that Alice's account gets if the wallet has another one. */
+function scannedName(name: string, label?: string, { address } = bob) {
+  const own = { id: 'known', type: 'standard', address, label } as const;
+  return read(list({ address: alice.address, name }), [own])[0]!.name;
+}
+
+test.each([
+  ['main\u200b  account', 'Main Account'],
+  ['M\u0430in Account', 'Main Account'], // the second letter is Cyrillic
+  ['M\u13aain Account', 'Main Account'], // Cherokee
+  ['Main Account\u200c', 'Main Account'],
+  ['Main Account™', 'Main Account'],
+  ['Main Account', 'Mаin Ꭺccount'],
+  ['3арплата', 'Зарплата'],
+  ['工资\u200c', '工资'],
+  ['***', '***'],
+])('a scanned account called "%s" loses its name beside the own account "%s"', (name, own) =>
+  expect(scannedName(name, own)).toMatch(/^Watch Account /),
+);
+
+test.each([
+  ['Savings', 'Main Account'],
+  ['Main Account 2', 'Main Account'],
+  ['储蓄', '工资'],
+  ['储蓄卡', 'Bob'],
+  ['工资卡', '工资'],
+  ['储蓄 USDT', '工资 USDT'],
+  ['Дача', 'Работа'],
+  ['🐶', '🐱'],
+  ['🐶🐱🐭', 'Bob'],
+  ['Savings', undefined],
+])('a scanned account called "%s" keeps its name beside the own account "%s"', (name, own) =>
+  expect(scannedName(name, own)).toBe(name),
+);
+
+test('an account that is scanned again keeps its name', () =>
+  expect(scannedName('Main Account', 'Main Account', alice)).toBe('Main Account'));
 
 test('cleared secrets are wiped', () => {
   const encode = jest.spyOn(TextEncoder.prototype, 'encode');

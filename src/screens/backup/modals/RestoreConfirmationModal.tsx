@@ -13,6 +13,7 @@ import { accountName } from '@/services/network/names/accountName';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { MovedFriends } from './MovedFriends';
 import { NewKeys } from './NewKeys';
 import { RestoreLosses } from './RestoreLosses';
 
@@ -44,6 +45,7 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
       {/* At the top, because small phones show the rest only after scrolling */}
       <RestoreLosses {...backupInfo} />
       <NewKeys accounts={backupInfo.newKeys} />
+      <MovedFriends friends={backupInfo.movedFriends} />
       <View style={styles.box}>
         <DetailRow label="Created" value={createdAt ? formatDate(createdAt) : 'Unknown'} />
         <DetailRow label="App Version" value={appVersion} numberOfLines={2} />

@@ -3,9 +3,11 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 
+import { person } from '~/devnet/people';
 import { deferred } from '~/tests/support/walletFixture';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { BackupService } from '@/services/backup/BackupService';
+import type { Friend } from '@/services/friends/friend';
 import type { AccountRecord } from '@/services/model/types';
 import { authStore } from '@/stores/auth/lockState';
 import { ThemeProvider } from '@/theme/ThemeProvider';
@@ -61,6 +63,7 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
     ],
     lostMessages: ['Rent'],
     lostFriends: ['a.zun', 'b.zun'],
+    movedFriends: [{ ilumoName: 'c.zun', address: person('carol').address } as Friend],
     otherMode: 'wallet',
   });
   const restoring = jest.spyOn(BackupService, 'restoreBackup').mockResolvedValue({
@@ -83,6 +86,7 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   expect(
     screen.getByText(/the messages of Rent, and your friends a\.zun, b\.zun/),
   ).toBeOnTheScreen();
+  expect(screen.getByText(/Your friend c\.zun gets another address/)).toBeOnTheScreen();
   expect(screen.getByText(/on a signer phone now: Savings \(S\)\./)).toBeOnTheScreen();
   expect(screen.getByText(/does not have now: Old \(O\)\./)).toBeOnTheScreen();
   expect(screen.getByText('Air-gapped Accounts')).toBeOnTheScreen();

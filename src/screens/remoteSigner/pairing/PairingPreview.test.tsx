@@ -34,7 +34,7 @@ beforeEach(() => {
 });
 afterEach(() => jest.restoreAllMocks());
 
-test('pairing again imports only new accounts', async () => {
+test('pairing again imports only new accounts, which cannot take the name of another one', async () => {
   const first = await preview(old);
   await fireEvent.press(screen.getByRole('button', { name: 'Import 1 Account' }));
   await act(async () => {
@@ -42,7 +42,7 @@ test('pairing again imports only new accounts', async () => {
   });
   await first.unmount();
 
-  await preview(old, later);
+  await preview(old, { ...later, label: 'Alice™' });
   expect(screen.getByRole('checkbox', { name: /alice.*In this wallet/ })).toBeDisabled();
   await fireEvent.press(screen.getByRole('button', { name: 'Import 1 Account' }));
   await act(async () => {
@@ -52,6 +52,7 @@ test('pairing again imports only new accounts', async () => {
   const addresses = [old.address, later.address];
   const { wallet } = useWalletStore.getState();
   expect(wallet!.accounts.map(({ address }) => address)).toEqual(addresses);
+  expect(wallet!.accounts.map(({ label }) => label)).toEqual(['alice', 'Remote Signer 2']);
   expect(useRemoteSignerStore.getState().getSignerInfo('phone')).toMatchObject({ addresses });
 });
 

@@ -1,21 +1,26 @@
 import type { AccountRecord } from '@/services/model/types';
-import { normalizeLookalikes } from '@/services/network/tokens/lookalikeNames';
+import { canBeReadAs, mayLookLatin, readLetters } from '@/utils/lookalikes';
 
-/** Gives labels that look the same the same result, as far as it is known what their letters look like. */
-function fold(label = ''): string {
-  const letters = normalizeLookalikes(label);
-  return /^[^?]+$/.test(letters) ? letters : label.replace(/\s/g, '').toLowerCase();
+function canBeTakenFor(label: string, other: string): boolean {
+  const [letters, otherLetters] = [readLetters(label), readLetters(other)];
+  return letters === otherLetters || (mayLookLatin(label) && canBeReadAs(letters, [otherLetters]));
 }
 
 /**
- * The name that a scanned code gives to an account, unless another account of the wallet has it: the author of the code
- * may have the account's key as well, and could have it taken for the other one.
+ * The name that a scanned code or a backup gives to an account, unless another account of the wallet has one that looks
+ * like it: whoever made the code may have the account's key as well, and could have it taken for the other one.
  */
 export const unusedLabel = (
   label: string | undefined,
   address: string,
   accounts: readonly Pick<AccountRecord, 'address' | 'label'>[],
 ): string | undefined =>
-  accounts.some((other) => other.address !== address && fold(other.label) === fold(label))
+  label &&
+  accounts.some(
+    ({ address: otherAddress, label: other }) =>
+      other &&
+      otherAddress !== address &&
+      (canBeTakenFor(label, other) || canBeTakenFor(other, label)),
+  )
     ? undefined
     : label;

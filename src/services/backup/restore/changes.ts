@@ -1,11 +1,12 @@
 import { accountAt } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
-import { findFriendByName } from '@/services/friends/friend';
+import { findFriendByName, type Friend } from '@/services/friends/friend';
 import { settings } from '@/services/preferences/settings';
 import { nameWithAddress } from '@/services/keyLoss/dependents';
 import { hasMessages } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord } from '@/services/model/types';
 import type { AppMode } from '@/services/signer/types';
+import { keepAppearances } from './appearance';
 import { isKeyOnPhone } from './existingKeys';
 import type { RestoredAccount } from './readAccounts';
 import type { SettingValues } from './settingValues';
@@ -19,6 +20,8 @@ export interface RestoreChanges {
   /** Accounts whose messages are deleted, by name and address. Sent messages can't be loaded again. */
   lostMessages: string[];
   lostFriends: string[];
+  /** Friends to whom the backup gives another address, with this address. Payments to them would go there. */
+  movedFriends: Friend[];
   /** The backup's mode (wallet or signer), if it differs from this phone's. The user then has to choose. */
   otherMode?: AppMode;
 }
@@ -28,7 +31,10 @@ export async function findChanges(
   { friends: restoredFriends = [], appMode }: SettingValues,
 ): Promise<RestoreChanges> {
   const currentAccounts = (await readWallet())?.accounts ?? [];
-  const accounts = restored.map(({ account }) => account);
+  const accounts = keepAppearances(
+    restored.map(({ account }) => account),
+    currentAccounts,
+  );
   const newKeys: AccountRecord[] = [];
   for (const { account, secretKey } of restored) {
     const current = secretKey && accountAt({ accounts: currentAccounts }, account.address);
@@ -52,6 +58,10 @@ export async function findChanges(
     lostFriends: friends
       .map(({ ilumoName }) => ilumoName)
       .filter((name) => !findFriendByName(restoredFriends, name)),
+    movedFriends: restoredFriends.filter(({ ilumoName, address }) => {
+      const current = findFriendByName(friends, ilumoName);
+      return current && current.address !== address;
+    }),
     otherMode: appMode === currentMode ? undefined : appMode,
   };
 }

@@ -11,6 +11,7 @@ import {
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { type Dependents, findDependents, nameWithAddress } from '@/services/keyLoss/dependents';
 import { settings } from '@/services/preferences/settings';
+import { keepAppearances } from './appearance';
 import type { RestoredAccount } from './readAccounts';
 
 export interface LostKeys {
@@ -59,16 +60,9 @@ export async function keepExistingKeys(
     const before = accountAt(old ?? { accounts: [] }, account.address);
     const isOnlyKey = before && !secretKey && (await AccountSecureStorage.hasKey(before.id));
     if (isOnlyKey) keptIds.push(before.id);
-    const merged = isOnlyKey ? withKeyOf(before, account) : account;
-    accounts.push(before ? withAppearanceOf(before, merged) : merged);
+    accounts.push(isOnlyKey ? withKeyOf(before, account) : account);
   }
-  return { accounts, keptIds };
-}
-
-/** Keeps the current labels, as the backup may be from a stranger who has swapped the labels of two accounts. */
-function withAppearanceOf(before: AccountRecord, account: AccountRecord): AccountRecord {
-  const { label, color, avatarUrl, isHidden } = before;
-  return { ...account, label, color, avatarUrl, isHidden };
+  return { accounts: keepAppearances(accounts, old?.accounts), keptIds };
 }
 
 function withKeyOf(before: AccountRecord, account: AccountRecord): AccountRecord {

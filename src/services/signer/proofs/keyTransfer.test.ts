@@ -74,6 +74,11 @@ test('an old payment and the confirmation of another account are rejected', asyn
   );
 });
 
+test('a scanned key cannot take the name of another account', async () => {
+  await Accounts.importStandardAccount({ mnemonic: bob.mnemonic, label: 'Sav\u0456ngs' });
+  expect(await importTransferredKey(code)).toMatchObject({ label: 'Imported Account 2' });
+});
+
 test.each([
   ['{"v":1,"t":"pair"}', 'Expected an ARC-300 account import URI'],
   [`avm://account/import?address=${alice.address}`, 'does not contain a private key'],
