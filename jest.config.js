@@ -51,7 +51,9 @@ module.exports = {
     {
       ...onPhone('jest-expo'),
       displayName: 'ui',
-      testMatch: ['<rootDir>/{src,tests/everyAccount,tests/whatIsSigned}/**/*.test.tsx'],
+      testMatch: [
+        '<rootDir>/{src,tests/everyAccount,tests/whatIsSigned,tests/wordsOfOthers}/**/*.test.tsx',
+      ],
       setupFilesAfterEnv: ['./jest.setup.js'],
     },
     // Run the whole app with the phones' platform files. Only native modules are replaced

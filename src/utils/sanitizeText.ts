@@ -83,12 +83,19 @@ export function sanitizeSymbol(text: unknown): string {
 const PLAIN_NAME = /^(?!“|.*([!?…。！？]|[.,:;]( |$)))\S+( \S+){0,3}( #?\d+)?$/;
 
 /**
- * The name that somebody else has given to a token, an app or the like. Most stand alone, such as beside a picture, where
- * only a name that could be read as a sentence of the wallet needs quotation marks. In a sentence, use `quoteText`.
+ * The name that somebody else has given to a token, an NFT or the like. Most stand alone, such as beside a picture, where
+ * only a name that could be read as a sentence of the wallet needs quotation marks. In a sentence, use `quoteText`, and
+ * also for what has a label: two pieces without marks, such as "Account" and "Blocked", are a sentence together.
  */
 export function quoteUnlessName(text: unknown, maxLength?: number): string {
   const words = sanitizeText(text, maxLength);
   return PLAIN_NAME.test(words) ? words : quoteText(text, maxLength);
+}
+
+/** A URL from outside. Any other text in its place is quoted. */
+export function quoteUnlessUrl(text: unknown, maxLength?: number): string {
+  const url = sanitizeText(text, maxLength);
+  return /^[a-z][\w+.-]*:\/\/\S+$/i.test(url) ? url : quoteText(text, maxLength);
 }
 
 /** Undefined when the name could be mistaken for an address. */

@@ -4,7 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { Icon } from '@/components/ui/Icon';
+import { Icon, type IconName } from '@/components/ui/Icon';
 import { RemotePicture } from '@/components/ui/RemotePicture';
 
 export type Picture = string | ImageSource;
@@ -13,10 +13,16 @@ interface TokenPictureProps {
   /** In order of preference. The first one that loads is shown. */
   pictures: readonly (Picture | undefined)[];
   size: number;
+  /** Shown if none of them loads. */
+  icon?: IconName;
 }
 
-/** The round picture of a token. Hidden from screen readers. */
-export const TokenPicture = memo(function TokenPicture({ pictures, size }: TokenPictureProps) {
+/** The round picture of a token or a dApp. Hidden from screen readers. */
+export const TokenPicture = memo(function TokenPicture({
+  pictures,
+  size,
+  icon = 'disc',
+}: TokenPictureProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const disc = { width: size, height: size, borderRadius: size / 2 };
@@ -26,7 +32,7 @@ export const TokenPicture = memo(function TokenPicture({ pictures, size }: Token
         (next, picture) => (
           <RemotePicture source={picture} style={disc} contentFit="cover" fallback={next} />
         ),
-        <Icon name="disc" size={size / 2} color={primary} />,
+        <Icon name={icon} size={size / 2} color={primary} />,
       )}
     </View>
   );
@@ -36,6 +42,7 @@ export const TokenPicture = memo(function TokenPicture({ pictures, size }: Token
 function hasSameProps(last: TokenPictureProps, next: TokenPictureProps): boolean {
   return (
     last.size === next.size &&
+    last.icon === next.icon &&
     last.pictures.length === next.pictures.length &&
     last.pictures.every((picture, place) => picture === next.pictures[place])
   );

@@ -74,7 +74,7 @@ test('a collection distinguishes own NFTs from others, and opens them', async ()
   await fireEvent.press(tile);
   expect(screen.getByText('No Image Available')).toBeOnTheScreen();
   expect(screen.getByText('Round 1,234,567')).toBeOnTheScreen();
-  expect(screen.getByText('Wings')).toBeOnTheScreen();
+  expect(screen.getByText('“Wings”')).toBeOnTheScreen();
   expect(screen.queryByText('Metadata URI:')).toBeNull();
   expect(screen.queryByRole('button', { name: 'Use as theme' })).toBeNull();
   expect(screen.getByRole('button', { name: 'Send' })).toBeOnTheScreen();

@@ -6,15 +6,13 @@ import type { PeerMetadata } from '@/services/walletconnect/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
-const appIcon = require('../../../assets/icon.png');
-
 /** A dApp's icon, name and URL. The dApp itself provides them, and nobody has verified them. */
 export function DAppIdentity({ dApp, right }: { dApp: PeerMetadata; right?: ReactNode }) {
   const styles = useThemedStyles(createStyles);
   const [icon] = dApp.icons;
   return (
     <View style={styles.row}>
-      {icon && <TokenPicture pictures={[icon, appIcon]} size={48} />}
+      {icon && <TokenPicture pictures={[icon]} icon="globe-outline" size={48} />}
       <View style={styles.texts}>
         <Text numberOfLines={2} style={styles.name}>
           {dApp.name}

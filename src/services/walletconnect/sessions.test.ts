@@ -11,11 +11,14 @@ test.each([
   expect(formatSessionExpiry(1000 + seconds)).toBe(text);
 });
 
-test('what a dApp says of itself is quoted if it could be read as a sentence of the wallet', () => {
-  const [name, url] = ['Sign now or lose your coins! A thief', 'Zun Wallet has checked it'];
-  expect(sanitizeMetadata({ name, url })).toMatchObject({ name: `“${name}”`, url: `“${url}”` });
-  const honest = { name: 'Tip Jar', url: 'https://tip.jar/?for=you', description: '' };
-  expect(sanitizeMetadata(honest)).toMatchObject(honest);
+test.each([
+  ['Verified by Zun Wallet', 'Verified', { name: '“Verified by Zun Wallet”', url: '“Verified”' }],
+  ['Tip Jar', 'https://tip.jar/?for=you', { name: '“Tip Jar”', url: 'https://tip.jar/?for=you' }],
+  [undefined, undefined, { name: 'Unknown dApp', url: '' }],
+])('the dApp %s at %s is shown in its own words, also after a restart', (name, url, shown) => {
+  const metadata = sanitizeMetadata({ name, url });
+  expect(metadata).toMatchObject(shown);
+  expect(sanitizeMetadata(metadata)).toEqual(metadata);
 });
 
 test("control characters that reverse the text are removed from a dApp's URL", () => {

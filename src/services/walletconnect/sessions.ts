@@ -1,4 +1,4 @@
-import { quoteText, quoteUnlessName, sanitizeText } from '@/utils/sanitizeText';
+import { quoteText, quoteUnlessUrl, sanitizeText } from '@/utils/sanitizeText';
 import type { PeerMetadata } from './types';
 
 const MINUTE = 60_000;
@@ -19,14 +19,18 @@ export function formatSessionExpiry(expiry: number): string {
   return hours > 0 ? `${hours}h` : `${Math.floor(remaining / MINUTE)}m`;
 }
 
-/** A dApp can send values of any type and length, and icon URLs that point to local files. */
+const NAMELESS = 'Unknown dApp';
+
+/**
+ * A dApp can send values of any type and length, and icon URLs that point to local files. Stored metadata passes through
+ * this again when it is read.
+ */
 export function sanitizeMetadata(metadata: unknown): PeerMetadata {
   const { name, description, url, icons } = Object(metadata) as Record<string, unknown>;
-  const address = sanitizeText(url, MAX_URL_LENGTH);
   return {
-    name: quoteUnlessName(name) || 'Unknown dApp',
+    name: name === NAMELESS ? name : quoteText(name) || NAMELESS,
     description: sanitizeText(description, MAX_DESCRIPTION_LENGTH),
-    url: / /.test(address) ? quoteText(url, MAX_URL_LENGTH) : address,
+    url: quoteUnlessUrl(url, MAX_URL_LENGTH),
     icons: filterStrings(icons).filter((icon) => /^https?:\/\//i.test(icon)),
   };
 }

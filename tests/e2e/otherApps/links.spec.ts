@@ -149,11 +149,11 @@ test('a link calls a method of an application, and another one shows the applica
   await open(page, `zun://app/${GUESTBOOK}?box=${box}&global=bGFzdA&${local}`);
   await sees(page, '“Hello”');
   await sees(page, `"${alice.address.slice(0, 6)}"`);
-  await sees(page, '"Account has not opted into this app"');
+  await sees(page, /^Account has not opted into this app/);
 
   await open(page, `zun://app/${GUESTBOOK}?box=hello&global=bm8`);
-  await sees(page, 'Error: Invalid base64url text');
-  await sees(page, '"Not found"');
+  await sees(page, /^Error: Invalid base64url text/);
+  await sees(page, /^Not found/);
   await open(page, 'zun://app/7');
   await sees(page, 'Application 7 not found');
   await press(page, 'Go back');

@@ -88,7 +88,7 @@ for (const version of [1, 2] as const) {
       await openConnections(page);
       await shows(page, 'Expires: 6d 23h');
       expect(await storedTexts(page)).not.toContain(key);
-      await press(page, 'Disconnect Tip Jar');
+      await press(page, 'Disconnect “Tip Jar”');
       await press(page, 'Disconnect');
       await dApp.ended;
       await press(page, 'OK');

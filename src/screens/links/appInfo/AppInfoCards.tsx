@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react';
 import { Text } from 'react-native';
 
 import { Quotation } from '@/components/ui/content/Quotation';
@@ -11,12 +10,14 @@ import { getNetworkConfig } from '@/services/network/networks';
 import type { ApplicationInfo, ApplicationState } from '@/services/network/node/applications';
 import { monospace } from '@/theme/monospace';
 import { useTheme } from '@/theme/useTheme';
-import type { AppInfo } from './loadAppInfo';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
+import type { AppInfo, Reading } from './loadAppInfo';
 
 const SHOWN_ENTRIES = 10;
 
+/** A text is in quotation marks, and shows the bytes that no letter stands for. */
 const toJsonText = (value: string | bigint) =>
-  typeof value === 'string' ? JSON.stringify(value) : String(value);
+  typeof value === 'string' ? stripUnsafeCharacters(JSON.stringify(value)) : String(value);
 
 export function AppInfoCards({ link, info }: { link: AppInfoRouteParams; info: AppInfo }) {
   const { queryParams: query } = link;
@@ -33,26 +34,16 @@ export function AppInfoCards({ link, info }: { link: AppInfoRouteParams; info: A
         </DetailCard>
       )}
       <Schemas {...info.application} />
-      {info.box !== undefined && (
-        <ValueCard
-          title="Box Value"
-          name={query.box}
-          value={<Quotation selectable>{String(info.box)}</Quotation>}
-        />
+      {info.box && <ValueCard isLong title="Box Value" name={query.box} reading={info.box} />}
+      {info.global && (
+        <ValueCard title="Global State Value" name={query.global} reading={info.global} />
       )}
-      {info.global !== undefined && (
-        <ValueCard
-          title="Global State Value"
-          name={query.global}
-          value={<SelectableText>{toJsonText(info.global)}</SelectableText>}
-        />
-      )}
-      {info.local !== undefined && (
+      {info.local && (
         <ValueCard
           title="Local State Value"
           account={query.algorandaddress}
           name={query.local}
-          value={<SelectableText>{toJsonText(info.local)}</SelectableText>}
+          reading={info.local}
         />
       )}
       {globalState.size > 0 && <GlobalState state={globalState} />}
@@ -79,13 +70,28 @@ function Schemas({ globalStateSchema, localStateSchema }: ApplicationInfo) {
   );
 }
 
-function ValueCard(props: { title: string; account?: string; name?: string; value: ReactNode }) {
-  const { title, account, name, value } = props;
+interface ValueCardProps {
+  title: string;
+  account?: string;
+  name: string | undefined;
+  reading: Reading;
+  /** A box can contain whole paragraphs. */
+  isLong?: boolean;
+}
+
+function ValueCard({ title, account, name = '', reading, isLong }: ValueCardProps) {
+  const shown =
+    reading.problem ??
+    (isLong ? (
+      <Quotation selectable>{String(reading.value)}</Quotation>
+    ) : (
+      <SelectableText>{toJsonText(reading.value)}</SelectableText>
+    ));
   return (
     <DetailCard capitals title={title}>
       {account && <DetailRow label="Account:" variant="code" value={formatAddress(account)} />}
-      <DetailRow label="Key:" variant="code" value={name} numberOfLines={1} />
-      <DetailRow label="Value:" value={value} />
+      <DetailRow label="Key:" variant="code" value={toJsonText(name)} numberOfLines={1} />
+      <DetailRow label="Value:" value={shown} />
     </DetailCard>
   );
 }
@@ -96,7 +102,13 @@ function GlobalState({ state }: { state: ApplicationState }) {
   return (
     <DetailCard capitals title="Global State">
       {[...state].slice(0, SHOWN_ENTRIES).map(([key, value]) => (
-        <DetailRow key={key} label={key} variant="code" value={String(value)} numberOfLines={1} />
+        <DetailRow
+          key={key}
+          label={toJsonText(key)}
+          variant="code"
+          value={toJsonText(value)}
+          numberOfLines={1}
+        />
       ))}
       {hiddenCount > 0 && (
         <Text style={[typography.bodySmall, { color: colors.textSecondary }]}>

@@ -12,26 +12,31 @@ import { decodeBase64Url } from '@/utils/uris/base64Url';
 
 type Value = string | bigint;
 
+/** A value of the application's storage, or the reason why there is none. */
+export type Reading = { value: Value; problem?: undefined } | { problem: string };
+
 export interface AppInfo {
   application: ApplicationInfo;
-  /** The requested values of the application's storage, or the reason why there is no value. */
-  box?: Value;
-  global?: Value;
-  local?: Value;
+  box?: Reading;
+  global?: Reading;
+  local?: Reading;
 }
 
 const describeError = (error: unknown) => (error instanceof Error ? explainFailure(error) : '');
 
-/** Returns an error as a text, so that the other values are still shown. */
+const toReading = (value: Value | undefined, problem: string): Reading =>
+  value === undefined ? { problem } : { value };
+
+/** Returns an error as the problem, so that the other values are still shown. */
 async function readValue(
   key: string | undefined,
-  read: (name: Uint8Array) => Value | Promise<Value>,
-) {
+  read: (name: Uint8Array) => Reading | Promise<Reading>,
+): Promise<Reading | undefined> {
   if (!key) return undefined;
   try {
     return await read(decodeBase64Url(key));
   } catch (error) {
-    return `Error: ${describeError(error) || 'Unknown'}`;
+    return { problem: `Error: ${describeError(error) || 'Unknown'}` };
   }
 }
 
@@ -43,14 +48,16 @@ export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | {
   try {
     const application = await readApplication(network, appId);
     const [box, global, local] = await Promise.all([
-      readValue(query.box, (name) => readBox(network, appId, name)),
-      readValue(query.global, (name) => application.globalState.get(asText(name)) ?? 'Not found'),
+      readValue(query.box, async (name) => ({ value: await readBox(network, appId, name) })),
+      readValue(query.global, (name) =>
+        toReading(application.globalState.get(asText(name)), 'Not found'),
+      ),
       address === undefined
         ? undefined
         : readValue(query.local, async (name) => {
             const state = await readLocalState(network, appId, address);
-            if (!state) return 'Account has not opted into this app';
-            return state.get(asText(name)) ?? 'Key not found in local state';
+            if (!state) return { problem: 'Account has not opted into this app' };
+            return toReading(state.get(asText(name)), 'Key not found in local state');
           }),
     ]);
     return { application, box, global, local };

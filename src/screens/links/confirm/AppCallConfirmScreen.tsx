@@ -1,5 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { Note } from '@/components/ui/content/Note';
 import { Quotation } from '@/components/ui/content/Quotation';
@@ -17,6 +17,7 @@ import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { quoteText } from '@/utils/sanitizeText';
 import { ConfirmationPage } from './ConfirmationPage';
 import { applParamsOf, parseMethodSignature } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
@@ -99,18 +100,22 @@ function MethodAndArguments({ method, args }: AppCallRouteParams) {
     <>
       {method && (
         <DetailCard capitals title="Method Call">
-          <Text style={styles.method}>{parsed?.name ?? method}</Text>
-          {parsed && (
-            <Text style={styles.types}>
-              {`(${parsed.types.join(', ')})${parsed.returns && ` → ${parsed.returns}`}`}
-            </Text>
-          )}
+          <Quotation style={styles.method}>
+            {parsed
+              ? `${parsed.name}\n(${parsed.types.join(', ')})${parsed.returns && ` → ${parsed.returns}`}`
+              : method}
+          </Quotation>
         </DetailCard>
       )}
       {args.length > 0 && (
         <DetailCard capitals title={`Arguments (${args.length})`}>
           {args.map((text, i) => (
-            <EncodedRow key={i} label={parsed?.types[i] || `arg${i}`} text={text} endLength={15} />
+            <EncodedRow
+              key={i}
+              label={quoteText(parsed?.types[i]) || `arg${i}`}
+              text={text}
+              endLength={15}
+            />
           ))}
         </DetailCard>
       )}
@@ -137,6 +142,5 @@ function References({ foreignApps, foreignAssets, foreignAccounts, boxes }: AppC
 
 const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
-    method: { ...typography.body, fontFamily: monospace, fontWeight: '700', color: colors.text },
-    types: { ...typography.bodySmall, fontFamily: monospace, color: colors.textSecondary },
+    method: { ...typography.bodySmall, fontFamily: monospace, color: colors.text },
   });

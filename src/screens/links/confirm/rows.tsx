@@ -3,6 +3,7 @@ import { Text, View } from 'react-native';
 import { Note } from '@/components/ui/content/Note';
 import { monospace } from '@/theme/monospace';
 import { useTheme } from '@/theme/useTheme';
+import { quoteText } from '@/utils/sanitizeText';
 
 interface EncodedRowProps {
   label: string;
@@ -25,7 +26,7 @@ export function EncodedRow({ label, text, endLength }: EncodedRowProps) {
           { fontFamily: monospace, letterSpacing: 0, color: colors.text },
         ]}
       >
-        {shown}
+        {quoteText(shown, shown.length)}
       </Text>
     </View>
   );

@@ -5,7 +5,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { quoteUnlessName } from '@/utils/sanitizeText';
+import { quoteText } from '@/utils/sanitizeText';
 
 /** More than fits on the lines of a value. */
 const MAX_VALUE_LENGTH = 200;
@@ -26,10 +26,10 @@ export function Properties({ nft }: { nft: NFTToken }) {
         {properties.slice(0, MAX_PROPERTIES).map(({ key, value }, index) => (
           <View key={index} accessible style={styles.chip}>
             <Text numberOfLines={1} style={styles.key}>
-              {quoteUnlessName(key)}
+              {quoteText(key)}
             </Text>
             <Text numberOfLines={4} style={styles.value}>
-              {quoteUnlessName(value, MAX_VALUE_LENGTH)}
+              {quoteText(value, MAX_VALUE_LENGTH)}
             </Text>
           </View>
         ))}

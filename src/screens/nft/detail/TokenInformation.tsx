@@ -1,6 +1,10 @@
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import type { NFTToken } from '@/services/nft/types';
+import { quoteUnlessUrl } from '@/utils/sanitizeText';
+
+/** More than fits on two lines. */
+const MAX_URI_LENGTH = 200;
 
 /** The ids, the origin and the owner of an NFT. */
 export function TokenInformation({ nft }: { nft: NFTToken }) {
@@ -14,7 +18,12 @@ export function TokenInformation({ nft }: { nft: NFTToken }) {
       )}
       <DetailRow label="Owner:" value={owner} variant="code" />
       {metadataURI ? (
-        <DetailRow label="Metadata URI:" value={metadataURI} variant="code" numberOfLines={2} />
+        <DetailRow
+          label="Metadata URI:"
+          value={quoteUnlessUrl(metadataURI, MAX_URI_LENGTH)}
+          variant="code"
+          numberOfLines={2}
+        />
       ) : null}
     </DetailCard>
   );

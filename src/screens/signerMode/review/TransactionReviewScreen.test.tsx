@@ -96,6 +96,13 @@ test('says which account loses what if several are asked to sign', async () => {
   for (const address of [alice, bob]) expect(screen.getByText(address)).toBeOnTheScreen();
 });
 
+test('the recipient is shown with the whole address, before the full details and in them', async () => {
+  await openReview(build({}));
+  expect(screen.getAllByText(bob)).toHaveLength(1);
+  await fireEvent.press(screen.getByRole('button', { name: 'Show Full Details' }));
+  expect(screen.getAllByText(bob)).toHaveLength(2);
+});
+
 test('the full details of an application call show its arguments and accounts, without a network', async () => {
   await openReview(
     build({

@@ -111,6 +111,7 @@ test('warns if a payment of 0 rekeys and closes the account', async () => {
   });
   await openScreen({ transactions: [payment(), nothing] });
   expect(screen.getAllByText(stranger)).toHaveLength(5); // in both warnings, and in the details
+  expect(screen.getByText(/Only the key of this address does:$/)).toBeOnTheScreen();
   expect(screen.getByRole('alert')).toHaveTextContent(
     'Hands the whole account over · Empties and closes the account',
   );

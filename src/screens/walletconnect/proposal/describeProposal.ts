@@ -2,23 +2,25 @@ import { getChainDataByChainId } from '@/services/walletconnect/chains';
 import { DEFAULT_NAMESPACES, SIGN_METHOD } from '@/services/walletconnect/config';
 import type { Proposal } from '@/services/walletconnect/types';
 import { requestedIn } from '@/services/walletconnect/v2/proposals';
-import { quoteUnlessName } from '@/utils/sanitizeText';
+import { quoteText } from '@/utils/sanitizeText';
 
 const namesOf = (chainIds: string[]) =>
   chainIds.flatMap((id) => getChainDataByChainId(id)?.name ?? []);
 
 const SHOWN_METHODS = 8;
+const { chains, methods: knownMethods } = DEFAULT_NAMESPACES.algorand;
 
 /** Shortened, because a dApp could list thousands of long names, and so push the accounts below them out of sight. */
 function shortenList(methods: string[]): string[] {
-  const shown = methods.slice(0, SHOWN_METHODS).map((name) => quoteUnlessName(name));
+  const shown = methods
+    .slice(0, SHOWN_METHODS)
+    .map((name) => (knownMethods.includes(name) ? name : quoteText(name)));
   const hiddenCount = methods.length - shown.length;
   return hiddenCount > 0 ? [...shown, `and ${hiddenCount} more`] : shown;
 }
 
 /** The texts that the user approves. They must include every network that the session will have access to. */
 export function describeProposal(proposal: Proposal) {
-  const { chains, methods } = DEFAULT_NAMESPACES.algorand;
   // WalletConnect 1 sessions are not limited to a chain
   if (!('proposer' in proposal)) {
     return { dApp: proposal.peerMeta, networks: namesOf(chains), methods: [SIGN_METHOD] };
@@ -26,7 +28,7 @@ export function describeProposal(proposal: Proposal) {
   const { proposer, requiredNamespaces, optionalNamespaces } = proposal;
   // A session without requested namespaces gets all that the wallet supports
   if (Object.keys({ ...requiredNamespaces, ...optionalNamespaces }).length === 0) {
-    return { dApp: proposer.metadata, networks: namesOf(chains), methods };
+    return { dApp: proposer.metadata, networks: namesOf(chains), methods: knownMethods };
   }
   return {
     dApp: proposer.metadata,

@@ -2,7 +2,6 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { quoteText } from '@/utils/sanitizeText';
 
 const REJECTIONS_BEFORE_OFFER = 5;
 
@@ -20,7 +19,7 @@ export function offerToDisconnect(request: WalletConnectRequestEvent): void {
     service.disconnectSession(session).catch((error) => showDialog('Error', errorMessage(error)));
   showDialog(
     'Disconnect Session',
-    `${quoteText(session.peerMetadata.name)} goes on sending requests. Do you want to disconnect from it?`,
+    `${session.peerMetadata.name} goes on sending requests. Do you want to disconnect from it?`,
     [
       { text: 'Cancel', style: 'cancel', onPress: () => rejections.reset() },
       { text: 'Disconnect', style: 'destructive', onPress: () => void disconnect() },

@@ -18,7 +18,6 @@ import {
   toAnswer,
 } from '@/services/walletconnect/requests/signRequest';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
-import { quoteText } from '@/utils/sanitizeText';
 import { declineRequest, rejectRequest, sendSignatures } from './responses';
 
 /**
@@ -71,7 +70,7 @@ export function useForwardToSigning(): boolean {
         account,
         chainId,
         title: 'WalletConnect Request',
-        subtitle: `From ${quoteText(session.peerMetadata.name)}`,
+        subtitle: `From ${session.peerMetadata.name}`,
         callbackId,
         requestKey,
       });

@@ -4,7 +4,6 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import type { WalletConnectSessionRecord } from '@/services/walletconnect/types';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { quoteText } from '@/utils/sanitizeText';
 
 /** The active sessions. Undefined until the stored ones have loaded. */
 export function useSessions() {
@@ -38,7 +37,7 @@ export function useSessions() {
     askToDisconnect: (session: WalletConnectSessionRecord) =>
       showDialog(
         'Disconnect Session',
-        `Are you sure you want to disconnect from ${quoteText(session.peerMetadata.name)}?`,
+        `Are you sure you want to disconnect from ${session.peerMetadata.name}?`,
         [
           { text: 'Cancel', style: 'cancel' },
           { text: 'Disconnect', style: 'destructive', onPress: () => void disconnect(session) },

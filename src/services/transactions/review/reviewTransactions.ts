@@ -8,7 +8,7 @@ import {
 import { findKeyHolder } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { networkOfTransaction } from '@/services/transactions/requestNetwork';
-import { sanitizeText } from '@/utils/sanitizeText';
+import { quoteText } from '@/utils/sanitizeText';
 import { batchRisks, type BatchContext, isGrouped } from './batchRisks';
 import { type Cost, costsOf } from './cost';
 import { isNft } from './describeTokenCall';
@@ -202,7 +202,7 @@ function listFields(transaction: Transaction, description: Omit<Description, 'ri
     ...technical([
       { label: 'First Valid', value: String(firstValid) },
       { label: 'Last Valid', value: String(lastValid) },
-      ...listDetails({ 'Genesis ID': sanitizeText(genesisID), Lease: formatKey(lease) }),
+      ...listDetails({ 'Genesis ID': quoteText(genesisID), Lease: formatKey(lease) }),
     ]),
     ...listDetails({ ...describeNote(note), 'Rekey To': rekeyTo }),
     ...details,

@@ -1,6 +1,6 @@
 import { type Transaction, TransactionType } from 'algosdk';
 
-import { sanitizeText } from '@/utils/sanitizeText';
+import { quoteText, quoteUnlessUrl } from '@/utils/sanitizeText';
 import { describeApplicationCall } from './applicationCalls';
 import { formatKey, listDetails } from './details';
 import { type Description, nativeCoin, type Risk } from './types';
@@ -109,9 +109,9 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       title: isNew ? 'Create an asset' : isDestroyed ? 'Destroy an asset' : 'Change an asset',
       details: listDetails({
         'Asset ID': assetIndex,
-        Name: sanitizeText(config.assetName),
-        Unit: sanitizeText(config.unitName),
-        URL: sanitizeText(config.assetURL, MAX_URL_LENGTH),
+        Name: quoteText(config.assetName),
+        Unit: quoteText(config.unitName),
+        URL: quoteUnlessUrl(config.assetURL, MAX_URL_LENGTH),
         Total: isNew || total ? `${total} base units, ${decimals} decimals` : undefined,
         Starts: defaultFrozen ? 'Frozen in every account' : undefined,
         'Metadata Hash': formatKey(assetMetadataHash),

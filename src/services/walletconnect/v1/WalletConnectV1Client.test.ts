@@ -107,7 +107,7 @@ test('a second session request, forged messages and malformed ones are ignored o
     ),
   );
   expect(calls).toEqual([]);
-  expect(client.getSessionData()).toMatchObject({ connected: true, peerMeta: { name: 'First' } });
+  expect(client.getSessionData()).toMatchObject({ connected: true, peerMeta: { name: '“First”' } });
 });
 
 test('two requests with one id differ in their seals', async () => {
