@@ -2,6 +2,7 @@ import { people } from '~/devnet/seed/inhabitants';
 import { crashingStores } from '~/tests/support/crashingStores';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { showMissingKeysNotice } from './showMissingKeysNotice';
 
 test('accounts without their keys are listed at each start until the user has read it or imported the keys', async () => {
@@ -28,7 +29,9 @@ test('accounts without their keys are listed at each start until the user has re
 
   const moveToNewPhone = () => stores.secure.clear();
   moveToNewPhone();
-  expect(await start()).toEqual([expect.stringMatching(/\n\nSavings\n\n/)]);
+  expect(await start()).toEqual([
+    expect.stringContaining(`\n\nSavings (${formatAddress(people.alice.address)})\n\n`),
+  ]);
   expect(await start()).toHaveLength(1);
   await shown.mock.lastCall![2]![0]!.onPress!();
   expect(await start()).toEqual([]);

@@ -3,7 +3,7 @@ import {
   markMissingKeysReported,
   findUnreportedMissingKeys,
 } from '@/services/accounts/record/missingKeys';
-import { accountName } from '@/services/network/names/accountName';
+import { nameWithAddress } from '@/services/network/names/accountName';
 
 const MAX_NAMES = 5;
 
@@ -11,7 +11,7 @@ const MAX_NAMES = 5;
 export async function showMissingKeysNotice(): Promise<void> {
   const accounts = await findUnreportedMissingKeys();
   if (accounts.length === 0) return;
-  const names = accounts.slice(0, MAX_NAMES).map(accountName);
+  const names = accounts.slice(0, MAX_NAMES).map(nameWithAddress);
   if (accounts.length > MAX_NAMES) names.push(`and ${accounts.length - MAX_NAMES} more`);
   const markRead = () =>
     markMissingKeysReported(accounts).catch((error) =>

@@ -358,6 +358,26 @@ test.each([
   },
 );
 
+test.each([
+  ['zun-mainnet', /^ALGO on Algorand/],
+  ['algorand-mainnet', /^ZUN on Zun/],
+] as const)(
+  'a name can be paid if the form’s network (%s) or that of the chosen coin (%s) has names',
+  async (networkId, coin) => {
+    const find = jest.spyOn(IlumoService.prototype, 'findAddress');
+    find.mockResolvedValue(nameInfo('bob.zun', bob));
+    const search = jest.spyOn(IlumoService.prototype, 'searchNames');
+    await open({ networkId });
+    await fireEvent.press(screen.getByRole('radio', { name: coin }));
+    await typeRecipient('bob');
+    await pass(500);
+    expect(search).toHaveBeenCalledWith('bob');
+    await typeRecipient('bob.zun');
+    await pass(500);
+    expect(screen.getByText(/Resolved: bob.zun/)).toBeOnTheScreen();
+  },
+);
+
 test('a failed name lookup can be retried', async () => {
   const find = jest.spyOn(IlumoService.prototype, 'findAddress');
   find.mockRejectedValueOnce(new Error('No connection'));

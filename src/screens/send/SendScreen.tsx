@@ -37,7 +37,8 @@ const NOT_CHECKED = 'Who signs for this account could not be looked up. Check yo
 /** The form for all payments. Its button opens the confirmation screen. */
 export function SendScreen() {
   const styles = useThemedStyles(createStyles);
-  const { form, setForm, assets, draft, amountText, isBusy, send, ...signing } = useSend();
+  const { form, setForm, assets, draft, recipientNetwork, amountText, isBusy, send, ...signing } =
+    useSend();
   const { selected } = assets;
   const { account, recipient, notice, nft, canSend } = draft;
   const isUpdating = useTakesLong(assets.isUpdating);
@@ -106,7 +107,7 @@ export function SendScreen() {
           onScan={scan}
           field={form.recipient}
           recipient={recipient}
-          networkId={form.networkId}
+          networkId={recipientNetwork}
           onChange={(field) => setForm((last) => changeRecipient(last, field))}
           payer={account}
           disabled={isBusy}

@@ -1,5 +1,4 @@
-import { isZunUri } from '@/services/walletconnect/uri';
-import { isLegacyZunUri } from './arc0090/parser';
+import { arc0090Schemes } from './arc0090/types';
 import { handleArc0090Uri } from './arc0090Links';
 import { refuse, refuseAsUnknown } from './linkHost';
 import { handleNotificationNavigation, type Tap } from './notificationTaps';
@@ -10,16 +9,12 @@ import type { LinkHost, ScanningForm } from './types';
 type Handler = (host: LinkHost, link: string) => Promise<boolean>;
 
 const handleZunOrArc0090Uri: Handler = (host, link) =>
-  isZunUri(link) && isLegacyZunUri(link)
-    ? handleLegacyZunUri(host, link)
-    : handleArc0090Uri(host, link);
+  handleLegacyZunUri(host, link) ?? handleArc0090Uri(host, link);
 
 const handlers = new Map<string, Handler>([
   ['wc', handleWalletConnectUri],
-  ['zun', handleZunOrArc0090Uri],
-  ['algorand', handleZunOrArc0090Uri],
-  ['doveroredu', handleZunOrArc0090Uri],
   ['https', handleUniversalLink],
+  ...arc0090Schemes.map((scheme): [string, Handler] => [scheme, handleZunOrArc0090Uri]),
 ]);
 
 /** Several times the length of a link with the largest possible transaction. */

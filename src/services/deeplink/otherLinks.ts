@@ -37,26 +37,35 @@ export function handleUniversalLink(host: LinkHost, link: string): Promise<boole
   return isOurs && uri ? handleWalletConnectUri(host, decodeAgain(uri)) : refuseAsUnknown();
 }
 
-/** "zun://send", "zun://receive" and "zun://connect". */
-export async function handleLegacyZunUri(host: LinkHost, link: string): Promise<boolean> {
-  const { path: action, query } = splitQuery(link.slice('zun://'.length));
-  const last = (name: string) => query.get(name)?.at(-1);
-  switch (action) {
-    case 'send': {
-      const payment = { recipient: last('to'), amount: last('amount'), note: last('note') };
+type Parameter = (name: string) => string | undefined;
+
+/** "zun://" links that are no ARC-0090 URIs, by the word after the slashes. */
+const zunLinks = new Map<string, (host: LinkHost, parameter: Parameter) => Promise<boolean>>([
+  [
+    'send',
+    async (host, parameter) => {
+      const [recipient, amount, note] = ['to', 'amount', 'note'].map(parameter);
+      const payment = { recipient, amount, note };
       const objection = checkNotes(payment);
       if (objection) return refuse('Invalid Payment Request', objection);
       return openPayment(host, payment, NetworkId.ZUN_MAINNET);
-    }
-    case 'receive': {
+    },
+  ],
+  [
+    'receive',
+    (host, parameter) => {
       // It becomes a part of the page's title, where any other text would pass for the wallet's own
-      const name = last('assetName') ?? '';
+      const name = parameter('assetName') ?? '';
       const params = { assetName: host.isAssetName(name) ? name : undefined };
       return navigateToRoute(host, { tab: 'Home', screen: 'Receive', params });
-    }
-    case 'connect':
-      return handleWalletConnectUri(host, last('wc_uri') ?? '');
-    default:
-      return refuseAsUnknown();
-  }
+    },
+  ],
+  ['connect', (host, parameter) => handleWalletConnectUri(host, parameter('wc_uri') ?? '')],
+]);
+
+/** Returns undefined for an ARC-0090 URI, which can have the same scheme. */
+export function handleLegacyZunUri(host: LinkHost, link: string): Promise<boolean> | undefined {
+  if (!link.startsWith('zun://')) return undefined;
+  const { path, query } = splitQuery(link.slice('zun://'.length));
+  return zunLinks.get(path)?.(host, (name) => query.get(name)?.at(-1));
 }

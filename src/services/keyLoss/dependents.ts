@@ -1,6 +1,5 @@
 import { type AccountRecord } from '@/services/model/types';
-import { accountName } from '@/services/network/names/accountName';
-import { formatAddress } from '@/services/network/names/addressDisplay';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { lastKnownAuthAddress } from '@/services/secure/signers';
 import { findOpenRekeyings } from '@/services/transactions/send/openPayments';
@@ -50,12 +49,6 @@ export async function findDependents(
     unansweredNetworks: [...new Set(unansweredNetworks)],
     isOffline: networkIds.length === 0,
   };
-}
-
-/** For warnings before a key is deleted: several accounts can have the same label, so the address is added. */
-export function nameWithAddress(account: AccountRecord): string {
-  const [name, address] = [accountName(account), formatAddress(account.address)];
-  return name === address ? name : `${name} (${address})`;
 }
 
 /** Returns warnings about networks that didn't respond, or that the phone is offline. */

@@ -21,8 +21,6 @@ const BRIDGE =
 
 export const isWalletConnectUri = (text: string): boolean => text.startsWith('wc:');
 
-export const isZunUri = (text: string): boolean => text.startsWith('zun:');
-
 export function parseWalletConnectUri(uri: string): ParsedUri {
   if (!isWalletConnectUri(uri)) return {};
   const [path = '', query = ''] = uri.slice('wc:'.length).split('?');

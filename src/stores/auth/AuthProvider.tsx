@@ -1,4 +1,11 @@
-import { type ReactNode, createContext, useContext, useEffect, useMemo, useState } from 'react';
+import {
+  type ReactNode,
+  createContext,
+  useContext,
+  useLayoutEffect,
+  useMemo,
+  useState,
+} from 'react';
 import { AppState } from 'react-native';
 import { useStore } from 'zustand';
 import { AuthSession } from './AuthSession';
@@ -22,20 +29,24 @@ const SessionContext = createContext<AuthSession | null>(null);
 
 /** Provides the lock state to `useAuth`. `AuthGuard` shows the lock screen. */
 export function AuthProvider({ children }: { children: ReactNode }) {
-  const [session] = useState(() => new AuthSession());
+  const [session, setSession] = useState<AuthSession>();
 
-  useEffect(() => {
-    const stop = session.start();
+  // Not while React renders, as a new session changes the lock state, which others already show
+  useLayoutEffect(() => {
+    const created = new AuthSession();
+    const stop = created.start();
     const subscription = AppState.addEventListener('change', (next) =>
-      session.appStateChanged(next),
+      created.appStateChanged(next),
     );
+    // eslint-disable-next-line react-hooks/set-state-in-effect -- the session starts here
+    setSession(created);
     return () => {
       subscription.remove();
       stop();
     };
-  }, [session]);
+  }, []);
 
-  return <SessionContext value={session}>{children}</SessionContext>;
+  return session && <SessionContext value={session}>{children}</SessionContext>;
 }
 
 export function useAuth(): AuthContextValue {

@@ -7,7 +7,7 @@ import type { World } from '../../../devnet/world.ts';
 import { readCode } from '../support/camera.ts';
 import { type Phone, test } from '../support/phones.ts';
 import { becomeSigner } from '../support/signerPhone.ts';
-import { storeAccounts, storeEntry } from '../support/storeAccounts.ts';
+import { changeEntry, storeAccounts } from '../support/storeAccounts.ts';
 import { findAccessibilityFaults } from '../support/accessibilityFaults.ts';
 import { expect, importWallet, pin, typePin } from '../support/wallet.ts';
 
@@ -62,7 +62,7 @@ async function fillWallet(page: Page, world: World) {
   await press(page, 'Import Account');
   await press(page, 'OK');
   const friends = [{ id: 'friend_1_a', ilumoName: 'carol.zun', address: carol.address }];
-  await storeEntry(page, 'app', '@friends/list', friends);
+  await changeEntry(page, 'app', '@friends/list', () => friends);
   await storeAccounts(page, withoutKey);
   await choose(page, alice.address);
   await press(page, /^Account selector/);

@@ -3,7 +3,7 @@ import { test as base } from '../support/dApps.ts';
 import { currentRoute } from '../support/reactInternals.ts';
 import { becomeSigner } from '../support/signerPhone.ts';
 import { allowTextSizes } from '../support/textSize.ts';
-import { storeEntry } from '../support/storeAccounts.ts';
+import { readEntry } from '../support/storeAccounts.ts';
 import { expect, importWallet } from '../support/wallet.ts';
 import { type tours, type Visitor, visits } from './visits.ts';
 
@@ -33,7 +33,7 @@ export const test = base.extend<{ startTour: (tour: Tour) => Promise<Visitor> }>
         await page.getByRole('switch', { name }).click();
       }
       if (tour === 'signer') await becomeSigner(phone, devnet.url);
-      const wallet = await storeEntry(page, 'wallet', 'zun_wallet_metadata');
+      const wallet = await readEntry(page, 'wallet', 'zun_wallet_metadata');
       return { ...visitor, accountId: wallet.activeAccountId };
     });
   },

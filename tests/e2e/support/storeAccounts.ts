@@ -1,8 +1,10 @@
 import type { Page } from '@playwright/test';
 import { expect, typePin } from './wallet.ts';
 
+type Store = 'wallet' | 'app';
+
 /** Returns the stored value of the key. If a value is given, it is written first. */
-export function storeEntry(page: Page, store: 'wallet' | 'app', key: string, value?: object) {
+function accessEntry(page: Page, store: Store, key: string, value?: object) {
   return page.evaluate(
     async ({ store, key, value }) => {
       const result = <T>(request: IDBRequest<T>) =>
@@ -21,19 +23,42 @@ export function storeEntry(page: Page, store: 'wallet' | 'app', key: string, val
   );
 }
 
+export const readEntry = (page: Page, store: Store, key: string) => accessEntry(page, store, key);
+
+/**
+ * Closes the app and changes a stored value. While the app runs, it could write its own value at the same time.
+ * `page.goto('/')` opens it again.
+ */
+export async function changeEntry<T extends object>(
+  page: Page,
+  store: Store,
+  key: string,
+  change: (stored: T) => T,
+) {
+  const emptyPage = '/closed'; // of the same origin, so it has access to the app's storage
+  await page.route(`**${emptyPage}`, (route) => route.fulfill({ contentType: 'text/html' }));
+  await page.goto(emptyPage);
+  await accessEntry(page, store, key, change(await accessEntry(page, store, key)));
+}
+
 /** The balance is stored in the background, after all networks have responded. */
 export const waitForStoredBalance = (page: Page) =>
   expect
-    .poll(() => storeEntry(page, 'app', '@zun_wallet_multi_network_balance_cache'))
+    .poll(() => readEntry(page, 'app', '@zun_wallet_multi_network_balance_cache'))
     .toBeDefined();
 
 /** Adds accounts without keys to the stored wallet, and restarts the app. */
-export async function storeAccounts(page: Page, accounts: object[], activeAccountId?: string) {
-  const KEY = 'zun_wallet_metadata';
-  const wallet = await storeEntry(page, 'wallet', KEY);
-  wallet.accounts.push(...accounts);
-  wallet.activeAccountId = activeAccountId ?? wallet.activeAccountId;
-  await storeEntry(page, 'wallet', KEY, wallet);
-  await page.reload();
+export async function storeAccounts(page: Page, added: object[], activeAccountId?: string) {
+  await changeEntry<{ accounts: object[]; activeAccountId: string }>(
+    page,
+    'wallet',
+    'zun_wallet_metadata',
+    ({ accounts, ...wallet }) => ({
+      ...wallet,
+      accounts: [...accounts, ...added],
+      activeAccountId: activeAccountId ?? wallet.activeAccountId,
+    }),
+  );
+  await page.goto('/');
   await typePin(page);
 }

@@ -6,6 +6,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { AssetBalance } from '@/services/network/types';
@@ -146,9 +147,10 @@ describe('the account list', () => {
   });
 
   test('an account without a key on this phone can be deleted after a confirmation', async () => {
-    await open(2);
+    const { accounts } = await open(2);
     await press('Delete Account 2');
-    const question = ['Delete Account', 'Are you sure you want to delete "Account 2"?'];
+    const name = `Account 2 (${formatAddress(accounts[1]!.address)})`;
+    const question = ['Delete Account', `Are you sure you want to delete "${name}"?`];
     await waitFor(() =>
       expect(showDialog).toHaveBeenLastCalledWith(...question, expect.any(Array)),
     );

@@ -1,7 +1,7 @@
 import { describeDeletion } from '@/components/accounts/describeDeletion';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { AccountRecord } from '@/services/model/types';
-import { accountName } from '@/services/network/names/accountName';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { useWalletStore } from '@/stores/walletStore';
 
 /** Returns whether the account is active now. If that fails, the user is told. */
@@ -23,7 +23,7 @@ export async function confirmDeletion(
   onConfirm: () => void,
 ): Promise<void> {
   const loss = await describeDeletion(account);
-  const question = `Are you sure you want to delete "${accountName(account)}"?`;
+  const question = `Are you sure you want to delete "${nameWithAddress(account)}"?`;
   showDialog('Delete Account', question + loss, [
     { text: 'Cancel', style: 'cancel' },
     { text: 'Delete', style: 'destructive', onPress: onConfirm },

@@ -1,5 +1,5 @@
 import { Note } from '@/components/ui/content/Note';
-import { nameWithAddress } from '@/services/keyLoss/dependents';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 

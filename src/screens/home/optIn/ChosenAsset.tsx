@@ -3,13 +3,12 @@ import { StyleSheet, Text, View } from 'react-native';
 import { optInCostText } from '@/components/assets/optInCost';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { Icon } from '@/components/ui/Icon';
+import { Note } from '@/components/ui/content/Note';
 import type { NetworkId } from '@/services/network/networks';
 import { isKnownToken } from '@/services/network/tokens/lookalikeNames';
 import type { AssetRecord } from '@/services/network/types';
-import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import { KnownBadge } from './KnownBadge';
 import { nameOf } from './useOptIn';
@@ -34,7 +33,6 @@ export function ChosenAsset({
   onCancel,
 }: ChosenAssetProps) {
   const styles = useThemedStyles(createStyles);
-  const { warning } = useThemeColors();
   const { total, decimals, 'unit-name': unitName } = asset.params;
   const details = [
     ['Asset ID', String(asset.index)],
@@ -43,7 +41,7 @@ export function ChosenAsset({
   ];
   return (
     <View style={styles.chosen}>
-      <View>
+      <View style={styles.title}>
         <Text accessibilityRole="header" style={styles.name}>
           {nameOf(asset)}
         </Text>
@@ -58,10 +56,9 @@ export function ChosenAsset({
           </View>
         ))}
       </View>
-      <View style={styles.cost}>
-        <Icon name="information-circle" size={20} color={warning} />
-        <Text style={styles.costText}>{optInCostText(networkId, mbrCost)}</Text>
-      </View>
+      <Note icon="information-circle" color="warning">
+        {optInCostText(networkId, mbrCost)}
+      </Note>
       <ButtonRow>
         <GlassButton
           variant="secondary"
@@ -81,9 +78,10 @@ export function ChosenAsset({
   );
 }
 
-const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     chosen: { gap: spacing.md },
+    title: { alignItems: 'flex-start', gap: spacing.xs },
     name: { ...typography.heading3, color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
     detail: {
@@ -96,13 +94,4 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderBottomColor: colors.border,
     },
     value: { ...typography.body, flexShrink: 1, textAlign: 'right', color: colors.text },
-    cost: {
-      flexDirection: 'row',
-      alignItems: 'center',
-      gap: spacing.sm,
-      padding: spacing.md,
-      borderRadius: borderRadius.md,
-      backgroundColor: withAlpha(colors.warning, 0.12),
-    },
-    costText: { ...typography.bodySmall, flex: 1, color: colors.text },
   });

@@ -22,7 +22,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     badge: {
       flexDirection: 'row',
       alignItems: 'center',
-      alignSelf: 'center',
       gap: spacing.xs,
       paddingHorizontal: spacing.sm,
       paddingVertical: 2,

@@ -1,5 +1,5 @@
 import type { RecipientField } from '@/components/recipient/recipient';
-import type { NetworkId } from '@/services/network/networks';
+import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import type { NFTToken } from '@/services/nft/types';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import {
@@ -32,7 +32,7 @@ export interface Payment {
 }
 
 export interface SendForm extends Payment {
-  /** Names are looked up on this network, and its coin is offered first. */
+  /** Its coin is offered first. */
   networkId: NetworkId;
   /** The account that pays. While the form is empty, this is the active one. */
   accountId?: string;
@@ -117,6 +117,15 @@ export function selectOption(
   // The recipient's code asks for a payment on this network. Only the user can decide on another one
   const { networkId = suggested?.networkId } = form.recipient.known ?? {};
   return hasChosenToken(form) || suggested?.networkId === networkId ? suggested : undefined;
+}
+
+/** Where names are looked up. If one of the two networks has names, they can be paid with any of the offered assets. */
+export function networkOfNames(
+  { networkId }: SendForm,
+  selected: SendAssetOption | undefined,
+): NetworkId {
+  const hasNames = getNetworkConfig(networkId).features.ilumo;
+  return hasNames ? networkId : (selected?.networkId ?? networkId);
 }
 
 /** The amount as text. Empty if it was entered for another asset than the selected one. */

@@ -8,7 +8,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import type { Draft } from '@/screens/send/form/draft';
 import { prepareTransfer, InvalidPaymentError } from '@/screens/send/form/prepareTransfer';
 import { describeOtherNetwork } from '@/screens/send/form/paymentTexts';
-import { changeRecipient, isEmpty, readAmount } from '@/screens/send/form/sendForm';
+import { changeRecipient, isEmpty, networkOfNames, readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
 import { useCanSend } from './useCanSend';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
@@ -30,7 +30,8 @@ export function useSend() {
   ]);
   const assets = useSendOptions(form, account);
   const { selected } = assets;
-  const recipient = useRecipient(form.recipient, form.networkId);
+  const recipientNetwork = networkOfNames(form, selected);
+  const recipient = useRecipient(form.recipient, recipientNetwork);
   // Looked up here already, so that the confirmation has it from the start
   const { profile } = useRecipientProfile(recipient.address ?? '');
   const { canSend, ...signing } = useCanSend(account, selected?.networkId ?? form.networkId);
@@ -87,6 +88,7 @@ export function useSend() {
     setForm,
     assets,
     draft,
+    recipientNetwork,
     amountText,
     ...signing,
     isBusy,

@@ -9,6 +9,7 @@ import { MultiAccountWalletService as Accounts } from '@/services/accounts/Multi
 import { newWallet } from '@/services/accounts/record/newRecords';
 import { getStorageKeys } from '@/services/messaging/storage/messageStorage';
 import { rekeyedAccount, watchKind, withKind } from '@/services/model/ownAccount';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import * as signers from '@/services/secure/signers';
 import { useWalletStore } from '@/stores/walletStore';
 import { useAccountSettings } from './useAccountSettings';
@@ -32,7 +33,8 @@ test('the confirmation of a deletion lists everything that is lost with the key'
     { ...standardAccount('b'), label: 'Savings' },
     { authAddress: withKey.address, canSign: true },
   );
-  const wallet = newWallet([withKey, controlled]);
+  const { address } = withKey;
+  const wallet = newWallet([{ ...withKey, label: 'Savings' }, controlled]);
   useWalletStore.setState({ wallet });
   await Accounts.storeWallet(wallet);
   const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
@@ -41,8 +43,9 @@ test('the confirmation of a deletion lists everything that is lost with the key'
   expect(dialog.mock.lastCall![1]).toContain(
     'nobody can sign for it or for the accounts rekeyed to it any more: Savings (',
   );
+  expect(dialog.mock.lastCall![1]).toContain(`delete Savings (${formatAddress(address)})?`);
   expect(dialog.mock.lastCall![1]).not.toContain('messages');
-  await generalStorage.setItem(getStorageKeys(withKey.address).threads, '{"FRIEND":{}}');
+  await generalStorage.setItem(getStorageKeys(address).threads, '{"FRIEND":{}}');
   await act(() => result.current.remove());
   expect(dialog.mock.lastCall![1]).toContain('Its messages are deleted');
 });

@@ -5,7 +5,7 @@ import { describeDeletion } from '@/components/accounts/describeDeletion';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
-import { accountName } from '@/services/network/names/accountName';
+import { accountName, nameWithAddress } from '@/services/network/names/accountName';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { findControl } from '@/services/secure/signers';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
@@ -90,7 +90,7 @@ export function useAccountSettings() {
       return;
     }
     const { id } = account;
-    const name = accountName(account);
+    const name = nameWithAddress(account);
     setIsCheckingDeletion(true);
     const consequences = await describeDeletion(account);
     setIsCheckingDeletion(false);

@@ -2,7 +2,7 @@ import { accountAt } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { findFriendByName, type Friend } from '@/services/friends/friend';
 import { settings } from '@/services/preferences/settings';
-import { nameWithAddress } from '@/services/keyLoss/dependents';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { hasMessages } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord } from '@/services/model/types';
 import type { AppMode } from '@/services/signer/types';

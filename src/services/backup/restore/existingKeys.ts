@@ -9,7 +9,8 @@ import {
   type WalletRecord,
 } from '@/services/model/types';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
-import { type Dependents, findDependents, nameWithAddress } from '@/services/keyLoss/dependents';
+import { type Dependents, findDependents } from '@/services/keyLoss/dependents';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { settings } from '@/services/preferences/settings';
 import { keepAppearances } from './appearance';
 import type { RestoredAccount } from './readAccounts';

@@ -2,7 +2,7 @@ import { generalStorage } from '@/platform/storage/generalStorage';
 import { BackupError, withBackupError } from '@/services/backup/format/BackupError';
 import { valueAt } from '@/services/backup/format/payload';
 import { type AccountRecord, AccountType } from '@/services/model/types';
-import { accountName } from '@/services/network/names/accountName';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { deleteMessagesExceptOf } from '@/services/messaging/storage/messageStorage';
 import { settings } from '@/services/preferences/settings';
 import { clearDataInMemory, runCleanups } from '@/services/reset/cleanups';
@@ -118,7 +118,7 @@ export async function performFullRestore(
     settingsRestored: isWritten && isCleared && isSecured,
     friendsCount: isWritten ? summary.friendsCount : 0,
     remoteSignerSettingsRestored: isWritten && summary.hasRemoteSignerSettings,
-    keptKeys: keptKeys.map(accountName),
+    keptKeys: keptKeys.map(nameWithAddress),
   };
 }
 

@@ -4,22 +4,20 @@ import {
   type Arc0090Authority,
   type Arc0090ParsedUri,
   type Arc0090Scheme,
+  arc0090Schemes,
   type TransactionParams,
   ZERO_ADDRESS,
 } from './types';
 
-const SCHEME = /^(algorand|zun|doveroredu):\/\//i;
+const SCHEME = new RegExp(`^(${arc0090Schemes.join('|')})://`, 'i');
 const AUTHORITY = /^(gh|net):([^/?]*)\/?/;
 const ASSET_FIELDS =
   'total decimals frozen unitname assetname url metadatahash manager reserve freeze clawback';
 
 export const isDigits = (text: string): boolean => /^[0-9]+$/.test(text);
 
-/** Also true for legacy links, so check `isLegacyZunUri` first. */
+/** Also true for legacy links, which `handleLegacyZunUri` opens. */
 export const isArc0090Uri = (text: string): boolean => SCHEME.test(text);
-
-export const isLegacyZunUri = (text: string): boolean =>
-  /^zun:\/\/(send|receive|connect)(\?|$)/i.test(text);
 
 export function getArc0090UriType(text: string): Arc0090ParsedUri['type'] | undefined {
   const parts = parseSchemeAndAuthority(text);

@@ -1,5 +1,5 @@
-/** Parsed ARC-0090 URIs. Numbers are still strings, as they can have any length before the validation. */
-export type Arc0090Scheme = 'algorand' | 'zun' | 'doveroredu';
+export const arc0090Schemes = ['algorand', 'zun', 'doveroredu'] as const;
+export type Arc0090Scheme = (typeof arc0090Schemes)[number];
 
 export type Arc0090Authority =
   { type: 'none' } | { type: 'genesis-hash' | 'network-alias'; value: string };
@@ -74,6 +74,7 @@ export interface AssetQueryUri extends Common {
   params: Record<string, true>;
 }
 
+/** Numbers are still strings, as they can have any length before the validation. */
 export type Arc0090ParsedUri = PaymentUri | KeyregUri | ApplUri | AppQueryUri | AssetQueryUri;
 
 export const ZERO_ADDRESS = 'AAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAAY5HFKQ';

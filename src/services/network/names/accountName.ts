@@ -6,3 +6,9 @@ import { formatAddress } from './addressDisplay';
 export function accountName({ label, address }: Pick<AccountRecord, 'label' | 'address'>): string {
   return sanitizeName(label) ?? formatAddress(address);
 }
+
+/** For questions and warnings about a key: several accounts can have the same label, so the address is added. */
+export function nameWithAddress(account: Pick<AccountRecord, 'label' | 'address'>): string {
+  const [name, address] = [accountName(account), formatAddress(account.address)];
+  return name === address ? name : `${name} (${address})`;
+}
