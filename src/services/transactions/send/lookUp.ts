@@ -10,7 +10,9 @@ import { isOpen, type TransactionStatus } from './transactionStatus';
  * Asks the network what has become of an entry, and notes it. Returns the entry as it is then, or undefined if that can't be
  * found out. Submits nothing, and never rejects.
  */
-export async function lookUp(entry: JournalEntry): Promise<JournalEntry | undefined> {
+export async function lookUp(known: JournalEntry): Promise<JournalEntry | undefined> {
+  // More may be known by now, for example of another phone
+  const entry = (await journal.findById(known.transactionId)) ?? known;
   if (!isOpen(entry)) return entry;
   try {
     const { transactionId, status } = await findOnNetwork(entry);

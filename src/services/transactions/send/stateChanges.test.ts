@@ -260,3 +260,63 @@ test('an account that is online goes online again only for the rewards, and only
     outcomes.push(await goOnline(fee));
   expect(outcomes).toEqual(['confirmed', 'inEffect', 'confirmed', 'inEffect', 'inEffect']);
 });
+
+describe('after a rekeying to Bob has not reached the network', () => {
+  const chain = () => running.devnet.world.chains.zun;
+  const signer = () => chain().ledger.authAddress(account('alice').address);
+  const rekey = async (name: string, onTransactionId?: () => Promise<void>) => {
+    const { toSendRequest, sendOnce } = await startApp();
+    const { address } = account('alice');
+    const rekeyToAddress = account(name).address;
+    const from = { fromAddress: address, networkId };
+    const rekeying =
+      name === 'alice'
+        ? ({ type: 'rekey_reverse', rekeyParams: from } as const)
+        : ({ type: 'rekey', rekeyParams: { ...from, rekeyToAddress } } as const);
+    const request = { ...rekeying, account: account('alice'), networkId, summary: `to ${name}` };
+    return sendOnce(toSendRequest(request)!, { address, pin: PIN, callbacks: { onTransactionId } });
+  };
+  /** A node that has it after all sends it on. */
+  let sendOn: () => Promise<void>;
+
+  beforeEach(async () => {
+    await rekey('alice');
+    await injectFault({ path: '*/v2/transactions', method: 'POST', kind: 'status', status: 503 });
+    const { transactionId, status } = await rekey('bob');
+    expect(status).toBe('unknown');
+    await clearFaults();
+    const { journal } = await import('./journal');
+    const { signed } = (await journal.findById(transactionId))!;
+    sendOn = async () => {
+      const sending = running.NetworkService.getInstance(networkId).sendRawTransaction(
+        signed.map((member) => new Uint8Array(Buffer.from(member, 'base64'))),
+      );
+      await sending.catch(() => undefined);
+    };
+  });
+
+  test.each(['carol', 'alice'])(
+    'whoever chooses %s instead gets that, and Bob’s key can’t follow',
+    async (name) => {
+      expect(await rekey(name)).toMatchObject({ status: 'confirmed', summary: `to ${name}` });
+      await sendOn();
+      expect(signer()).toBe(account(name).address);
+    },
+  );
+
+  test('if it arrives before the next one, the outcome names it, and asking again gives Carol', async () => {
+    expect(await rekey('carol', sendOn)).toMatchObject({ status: 'overtaken', summary: 'to bob' });
+    expect(signer()).toBe(account('bob').address);
+    expect(await rekey('carol')).toMatchObject({ status: 'confirmed' });
+    expect(signer()).toBe(account('carol').address);
+  });
+
+  test('shortly before it expires, the next one has to wait for that', async () => {
+    chain().advance(390);
+    const { status, until } = await rekey('carol');
+    expect(status).toBe('overtaken');
+    expect(until! - Date.now()).toBeLessThan(60_000);
+    chain().advance(20);
+    expect(await rekey('carol')).toMatchObject({ status: 'confirmed' });
+  });
+});
