@@ -151,6 +151,23 @@ test.each(['is pending', 'is confirmed'])(
   },
 );
 
+test('an equal payment from another phone that the network has dropped can be finished here, too', async () => {
+  const { journal, pay, finishTransaction } = await services();
+  const request = newPayment();
+  zun().isCongested = true;
+  const wait = jest.spyOn(running.NetworkService.prototype, 'waitForConfirmation');
+  wait.mockRejectedValue(new Error('Not confirmed'));
+  await pay(request);
+  await journal.clear(); // this phone doesn't know it
+  const { transactionId, status } = await pay(request);
+  expect(status).toBe('pending');
+  zun().pool.groups = [];
+  zun().isCongested = false;
+  wait.mockRestore();
+  expect(await finishTransaction(transactionId)).toMatchObject({ status: 'confirmed' });
+  expect(paid(request.amount)).toBe(1);
+});
+
 test.each([
   ['at once', 0],
   ['after it has expired', 1001],
