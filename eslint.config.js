@@ -87,7 +87,10 @@ module.exports = defineConfig([
     },
   },
   {
-    files: ['src/services/network/node/submission.ts', 'src/services/transactions/send/handIn.ts'],
+    files: [
+      'src/services/network/node/submission.ts',
+      'src/services/transactions/send/submitEntry.ts',
+    ],
     rules: { 'no-restricted-properties': ['error', ...missingOnPhones] },
   },
   {

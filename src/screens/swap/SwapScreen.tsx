@@ -87,7 +87,7 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
           disabled={swap.isBusy}
         />
         <SwapSides swap={swap} onChoose={open} />
-        {!submission.pendingOutcome && (
+        {!submission.unclearOutcome && (
           <SwapQuoteDisplay
             quote={quote}
             inputToken={input}
@@ -109,7 +109,7 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
           size="lg"
           fullWidth
           label="Review Swap"
-          loading={swap.isBusy && !submission.pendingOutcome}
+          loading={swap.isBusy && !submission.unclearOutcome}
           disabled={!swap.canReview}
           onPress={() => void swap.review()}
         />

@@ -3,7 +3,7 @@ import {
   deleteMessages,
   deleteOrphanedMessages,
 } from '@/services/messaging/storage/messageStorage';
-import { TransactionTracker } from '@/services/transactions/send/sendingLog';
+import { TransactionTracker } from '@/services/transactions/send/paymentLimits';
 import { journal } from '@/services/transactions/send/journal';
 import { onAccountRemoved } from './cleanups';
 

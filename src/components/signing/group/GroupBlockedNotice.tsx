@@ -5,13 +5,13 @@ import type { GroupSubmission } from './useGroupSubmission';
 
 /** Explains why the account can't submit a group at the moment, if so. Place it above the button that submits. */
 export function GroupBlockedNotice({ submission }: { submission: GroupSubmission }) {
-  const { purpose, pendingOutcome, refusal, isBusy } = submission;
+  const { purpose, unclearOutcome, refusal, isBusy } = submission;
   const name = purpose === 'swap' ? 'Swap' : 'Claim';
-  if (pendingOutcome)
+  if (unclearOutcome)
     return (
       <>
         <Note isLive icon="time-outline" color="warning">
-          {describeOutcome(pendingOutcome, purpose).message}
+          {describeOutcome(unclearOutcome, purpose).message}
         </Note>
         <GlassButton
           variant="secondary"
@@ -25,7 +25,7 @@ export function GroupBlockedNotice({ submission }: { submission: GroupSubmission
           variant="ghost"
           label={`Give Up This ${name}`}
           disabled={isBusy}
-          onPress={() => void submission.abandonEarlier()}
+          onPress={() => void submission.giveUpEarlier()}
           fullWidth
         />
       </>

@@ -95,7 +95,7 @@ test('after the user stops waiting, a dialog says that the swap is not confirmed
     return unknown;
   });
   await sign();
-  expect(hook.result.current).toMatchObject({ isBusy: false, pendingOutcome: unknown });
+  expect(hook.result.current).toMatchObject({ isBusy: false, unclearOutcome: unknown });
   expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Not Confirmed Yet');
 });
 
@@ -121,7 +121,7 @@ test('a pending group is not submitted again unless the user asks, and blocks on
     .mocked(findEarlierGroup)
     .mockImplementation(async ({ address }) => (address === 'A' ? unclear : undefined));
   const { result, rerender } = await open();
-  await waitFor(() => expect(result.current.pendingOutcome).toBeDefined(), waitOptions);
+  await waitFor(() => expect(result.current.unclearOutcome).toBeDefined(), waitOptions);
   result.current.review({ transactions: ['plain'], title: 'Confirm', onSent });
   expect(mockNavigation.navigate).not.toHaveBeenCalled();
   expect(finishTransaction).not.toHaveBeenCalled();
@@ -130,7 +130,7 @@ test('a pending group is not submitted again unless the user asks, and blocks on
   await act(async () => result.current.finishEarlier());
   expect(jest.mocked(finishTransaction).mock.lastCall![0]).toBe('OLD');
   expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Swap Sent!');
-  expect(result.current.pendingOutcome).toBeUndefined();
+  expect(result.current.unclearOutcome).toBeUndefined();
 
   await rerender('B');
   await waitFor(() => expect(result.current.canSubmit).toBe(true), waitOptions);

@@ -21,7 +21,7 @@ import {
   submitSignedGroup,
 } from '@/services/transactions/send/signedGroups';
 import { toError } from '@/utils/errors/errorCauses';
-import { abandonPendingGroup } from './abandonPendingGroup';
+import { giveUpWithDialog } from './giveUpWithDialog';
 
 interface Options extends Omit<GroupOwner, 'address'> {
   account: AccountRecord | null;
@@ -71,7 +71,7 @@ export function useGroupSubmission({
   const { isVisible } = useVisibility();
   /** The unknown outcome of an earlier group by account and network, or null if there is none. */
   const [earlierOutcomes, setEarlierOutcomes] = useState<Record<string, SendOutcome | null>>({});
-  const pendingOutcome = earlierOutcomes[key] ?? undefined;
+  const unclearOutcome = earlierOutcomes[key] ?? undefined;
   const [runningCount, setRunningCount] = useState(0);
   const pendingSuccess = useRef<() => void>(undefined);
   const [hasSucceeded, setHasSucceeded] = useState(false);
@@ -113,10 +113,10 @@ export function useGroupSubmission({
     if (!isUnclear(outcome) && isMounted.current) notifySettled(outcome);
   }
 
-  async function abandonEarlier(): Promise<void> {
-    if (!owner || !pendingOutcome) return;
+  async function giveUpEarlier(): Promise<void> {
+    if (!owner || !unclearOutcome) return;
     setRunningCount((count) => count + 1);
-    if (await abandonPendingGroup(purpose, pendingOutcome.transactionId)) {
+    if (await giveUpWithDialog(purpose, unclearOutcome.transactionId)) {
       setEarlierOutcomes((all) => ({ ...all, [key]: null }));
       notifySettled();
     }
@@ -151,15 +151,15 @@ export function useGroupSubmission({
     /** A group is being submitted or looked up. */
     isBusy,
     canSubmit,
-    pendingOutcome,
+    unclearOutcome,
     /** Why the wallet can't sign for the account. */
     refusal: signer?.keyLocation === 'none' ? signer.cannotSignReason : undefined,
     finishEarlier() {
-      if (!pendingOutcome) return;
-      const { transactionId } = pendingOutcome;
+      if (!unclearOutcome) return;
+      const { transactionId } = unclearOutcome;
       void run(() => finishAndWait({ transactionId }));
     },
-    abandonEarlier,
+    giveUpEarlier,
     /**
      * Asks whether to repeat an equal group of the last day. `done` says what it did. Returns what identifies the next
      * one, or undefined if the user doesn't want it.

@@ -56,7 +56,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
   const form = useClaim(props, props.account);
   const { fee, isBusy, submission } = form;
   const { content, buttonLabel, note } = props.describe(form.items);
-  const isReadOnly = isBusy || submission.pendingOutcome !== undefined;
+  const isReadOnly = isBusy || submission.unclearOutcome !== undefined;
   return (
     <>
       <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>

@@ -134,7 +134,7 @@ export function useClaim(
     setIsBuilding(false);
   }
 
-  const isBusy = isBuilding || (submission.isBusy && !submission.pendingOutcome);
+  const isBusy = isBuilding || (submission.isBusy && !submission.unclearOutcome);
   return {
     items,
     isToSelf,

@@ -63,7 +63,7 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
   });
   const [isPreparing, setIsPreparing] = useState(false);
   const request =
-    input && output && amount && !submission.pendingOutcome
+    input && output && amount && !submission.unclearOutcome
       ? {
           inputTokenId: input.id,
           outputTokenId: output.id,

@@ -16,7 +16,7 @@ import {
   SECURITY_CONFIG,
   SECURITY_MESSAGES,
   TransactionTracker,
-} from '@/services/transactions/send/sendingLog';
+} from '@/services/transactions/send/paymentLimits';
 import { ANY_COST, costOf, UnusualFeeError } from '@/services/transactions/create/fees';
 import {
   buildTransfer,

@@ -3,7 +3,7 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import type { SendOutcome } from './outcome';
-import { toEarlierOutcome, toOutcome } from './toOutcome';
+import { tellEarlierOutcome, tellOutcome } from './tellOutcome';
 
 /** How long callers wait after a submission. The work then continues in the background, and updates the journal. */
 const MAX_WAIT_MS = 60_000;
@@ -23,5 +23,5 @@ export async function awaitOutcome(
   const isSame = result.isStateChange
     ? result.content === entry.content
     : result.transactionId === entry.transactionId;
-  return isSame ? toOutcome(result) : toEarlierOutcome(result);
+  return isSame ? tellOutcome(result) : tellEarlierOutcome(result);
 }

@@ -1,10 +1,10 @@
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { isReplaceable, journal, type RequestIdentity } from './journal';
 import type { JournalEntry } from './journalEntry';
-import { lookUp } from './lookUp';
+import { refreshEntry } from './refreshEntry';
 import type { SendOutcome } from './outcome';
 import { countRemainingRounds } from './signedTransactions';
-import { toEarlierOutcome, toOutcome } from './toOutcome';
+import { tellEarlierOutcome, tellOutcome } from './tellOutcome';
 import { isOpen } from './transactionStatus';
 
 /** The user doesn't wait longer for a slow network before being told that an earlier transaction is unclear. */
@@ -17,8 +17,8 @@ const MAX_LOOKUP_MS = 3_000;
 const MIN_ROUNDS = 30;
 
 /**
- * Why nothing new should be signed for a request at the moment: an earlier transaction, or the state of the account. Looks up
- * the earlier ones first, but submits nothing. Undefined if there is no reason.
+ * Why nothing new should be signed for a request at the moment: an earlier transaction, or the state of the account. Undefined
+ * if there is no reason. Submits nothing, but brings the journal up to date first.
  */
 export async function findObstacle(
   request: RequestIdentity & Pick<SendOutcome, 'summary'>,
@@ -31,7 +31,7 @@ export async function findObstacle(
   // What was open may have gone through by now
   const earlier = await journal.findEarlier(request);
   const confirmed = earlier.find((entry) => !isOpen(entry));
-  if (confirmed) return toEarlierOutcome(confirmed);
+  if (confirmed) return tellEarlierOutcome(confirmed);
   // While an earlier change can still arrive, even the present state must be sent, so that it stays
   const isDone = earlier.length === 0 && (await isInEffect?.());
   return isDone ? { status: 'inEffect', transactionId: '', summary } : undefined;
@@ -41,7 +41,7 @@ async function lookUpObstacle(
   noted: JournalEntry,
   request: RequestIdentity,
 ): Promise<SendOutcome | undefined> {
-  const found = await withTimeLimit(lookUp(noted), MAX_LOOKUP_MS);
+  const found = await withTimeLimit(refreshEntry(noted), MAX_LOOKUP_MS);
   const entry = found ?? noted;
   if (!isOpen(entry)) return undefined;
   const counting = countRemainingRounds(entry).catch(() => undefined);
@@ -55,5 +55,7 @@ async function lookUpObstacle(
   const isTooLate = rounds !== undefined && rounds < MIN_ROUNDS;
   if (isReplaceable(request)(entry) && !isHeld && !isTooLate) return undefined;
   const isWanted = isHeld && request.isInEffect && entry.content === request.content;
-  return isWanted ? { ...(await toOutcome(entry)), sentAt: entry.sentAt } : toEarlierOutcome(entry);
+  return isWanted
+    ? { ...(await tellOutcome(entry)), sentAt: entry.sentAt }
+    : tellEarlierOutcome(entry);
 }

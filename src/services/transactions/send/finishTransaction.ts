@@ -1,8 +1,8 @@
 import { awaitOutcome } from './awaitOutcome';
-import { awaitConfirmation, handIn } from './handIn';
+import { awaitConfirmation, submitEntry } from './submitEntry';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
-import { lookUp } from './lookUp';
+import { refreshEntry } from './refreshEntry';
 import type { SendOutcome } from './outcome';
 import { isOpen } from './transactionStatus';
 
@@ -23,10 +23,10 @@ export async function finishTransaction(
 }
 
 async function finish(noted: JournalEntry): Promise<JournalEntry> {
-  const found = await lookUp(noted);
+  const found = await refreshEntry(noted);
   if (found && !isOpen(found)) return found;
   if (found?.status === 'pending') return awaitConfirmation(found, true);
-  // That of another phone may have gone through instead, and its lease have ended since
-  if (!found && noted.others) return noted;
-  return handIn(noted, { mayHaveArrived: noted.status !== 'refused' });
+  // Perhaps an alternative was confirmed, and its lease has expired since: then the same bytes could be confirmed, too
+  if (!found && noted.alternatives) return noted;
+  return submitEntry(noted, { mayHaveArrived: noted.status !== 'refused' });
 }

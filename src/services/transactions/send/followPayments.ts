@@ -1,6 +1,6 @@
 import { wait } from '@/utils/async/wait';
 import { journal } from './journal';
-import { lookUp } from './lookUp';
+import { refreshEntry } from './refreshEntry';
 import { transactionHooks } from './transactionHooks';
 import { isOpen } from './transactionStatus';
 
@@ -21,7 +21,7 @@ export async function followPayments(): Promise<void> {
   for (let delay = FIRST_DELAY_MS; ; delay = Math.min(2 * delay, MAX_DELAY_MS)) {
     const findOpen = async () =>
       (await journal.findUnconfirmed()).filter((entry) => isOpen(entry) && entry.told);
-    await Promise.all((await findOpen()).map(lookUp));
+    await Promise.all((await findOpen()).map(refreshEntry));
     for (const entry of await journal.findMisreported()) {
       const { transactionId, status } = entry;
       if (reported.has(transactionId)) continue;

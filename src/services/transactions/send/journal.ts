@@ -6,8 +6,8 @@ import { isOpen } from './transactionStatus';
 
 const KEY = 'zun_send_journal';
 const DAY_MS = 24 * 3_600_000;
-/** Older ones are only excluded by their lease. */
-const MAX_OTHERS = 5;
+/** The chain still keeps older ones from being confirmed in addition, but the wallet no longer looks for them. */
+const MAX_ALTERNATIVES = 5;
 
 /** What decides which earlier transactions matter for a request. */
 export type RequestIdentity = Pick<SendRequest, 'key' | 'content' | 'repeats' | 'isInEffect'>;
@@ -66,9 +66,17 @@ export const journal = {
       const earlier = findEarlier(all, request);
       obstacle = earlier.find((other) => !replaces(other));
       if (obstacle) return all;
-      const others = earlier.flatMap((other) => [...(other.others ?? []), toSent(other)]);
+      const alternatives = earlier.flatMap((other) => [
+        ...(other.alternatives ?? []),
+        toSent(other),
+      ]);
       const kept = all.filter((other) => isNeeded(other) && !earlier.includes(other));
-      return [...kept, others.length > 0 ? { ...entry, others: others.slice(-MAX_OTHERS) } : entry];
+      return [
+        ...kept,
+        alternatives.length > 0
+          ? { ...entry, alternatives: alternatives.slice(-MAX_ALTERNATIVES) }
+          : entry,
+      ];
     });
     return obstacle;
   },
@@ -113,17 +121,17 @@ export const isReplaceable =
   ({ status }: JournalEntry) =>
     status === 'refused' || (isOpen({ status }) && !!isInEffect);
 
-/** The same entry, but about another one of its transactions, because that one was confirmed instead. */
-export function turnedTo(id: string, entry: JournalEntry): JournalEntry {
-  const { others = [], told } = entry;
-  const chosen = others.find(({ transactionId }) => transactionId === id);
+/** The same entry with one of its `alternatives` in front, because the chain has confirmed that one. */
+export function switchTransaction(id: string, entry: JournalEntry): JournalEntry {
+  const { alternatives = [], told } = entry;
+  const chosen = alternatives.find(({ transactionId }) => transactionId === id);
   if (!chosen) return entry;
   const { content, summary } = chosen;
   return {
     ...entry,
     ...chosen,
     ...{ content, summary },
-    others: [...others.filter((other) => other !== chosen), toSent(entry)],
+    alternatives: [...alternatives.filter((other) => other !== chosen), toSent(entry)],
     // Who was told that an account now has Carol's key doesn't know yet that it has Bob's
     told: told === 'sent' && content !== entry.content ? 'failed' : told,
   };
@@ -150,7 +158,7 @@ const isEqual = (entry: JournalEntry, { key, content }: RequestIdentity) =>
   entry.key === key && entry.content === content;
 
 const hasId = (id?: string) => (entry: JournalEntry) =>
-  entry.transactionId === id || !!entry.others?.some((other) => other.transactionId === id);
+  entry.transactionId === id || !!entry.alternatives?.some((other) => other.transactionId === id);
 
 /** For a day, and until the user knows how it ended. The clock may have been wrong, and the time in the future. */
 function isNeeded(entry: JournalEntry): boolean {

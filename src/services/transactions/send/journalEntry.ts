@@ -18,18 +18,21 @@ export interface JournalEntry
   status: TransactionStatus;
   /** Why a node has refused it, if one has. */
   refusal?: string;
-  /** The last clear word that the user was given about it. */
+  /** What the user was last told about it. Absent as long as that was only that nobody knows. */
   told?: 'sent' | 'failed';
   /** When it was known that it had expired. */
   expiredAt?: number;
   /** It changes the account's state, such as its key. */
   isStateChange?: boolean;
-  /** Earlier ones with the same lease. Of all these, the chain confirms at most one. */
-  others?: SentTransaction[];
+  /**
+   * The other transactions for the same purpose: of all these and this one, the chain confirms at most one. For example
+   * earlier changes that this one replaces, or an equal payment from another phone.
+   */
+  alternatives?: SentTransaction[];
 }
 
 /** As stored by earlier versions, which had other words for how far a transaction had come. */
-interface OldEntry extends Omit<JournalEntry, 'status' | 'others'> {
+interface OldEntry extends Omit<JournalEntry, 'status' | 'alternatives'> {
   status?: undefined;
   state: keyof typeof statuses;
   failedAt?: number;
@@ -65,7 +68,7 @@ export function readStoredEntry(stored: JournalEntry | OldEntry): JournalEntry[]
       isStateChange: isStateChange ?? !!wanted,
       ...(wasToldAtOnce && status !== 'expired' && { told: 'sent' }),
       ...(wanted && { key: `holding${holding}`, content: wanted }),
-      ...(insteadOf && { others: [{ transactionId: insteadOf, signed: [], sentAt }] }),
+      ...(insteadOf && { alternatives: [{ transactionId: insteadOf, signed: [], sentAt }] }),
     },
   ];
 }

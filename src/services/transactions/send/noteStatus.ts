@@ -1,12 +1,12 @@
-import { journal, turnedTo } from './journal';
+import { journal, switchTransaction } from './journal';
 import type { JournalEntry } from './journalEntry';
-import { TransactionTracker } from './sendingLog';
+import { TransactionTracker } from './paymentLimits';
 import { reloadBalancesSoon } from './transactionHooks';
 import { isOpen, type TransactionStatus } from './transactionStatus';
 
 /**
- * Notes what is known of a transaction now, and does what follows from it, once for each: also if the user no longer waits
- * for it, or another screen finds it out. Returns the entry as it is then.
+ * Notes what is known of a transaction now. Once it has arrived, also counts it towards the limits on payments and reloads
+ * the balances: once for each, whoever finds it out, and also if the user no longer waits. Returns the entry as it is then.
  */
 export async function noteStatus(
   entry: JournalEntry,
@@ -17,16 +17,16 @@ export async function noteStatus(
   const hasArrived = status === 'pending' || status === 'confirmed';
   let noted: JournalEntry = { ...entry, status, refusal };
   const before = await journal.update(transactionId, (current) => {
-    // That nobody has it doesn't mean that it would be accepted now
-    const isKnown = status === 'unknown' && !refusal && current.status === 'refused';
-    if (!isOpen(current) || isKnown) return (noted = current);
+    // A node has refused it before, and that no node has it now is no news
+    const isStillRefused = status === 'unknown' && !refusal && current.status === 'refused';
+    if (!isOpen(current) || isStillRefused) return (noted = current);
     const changes = {
       status,
       refusal: hasArrived ? undefined : (refusal ?? current.refusal),
       counted: hasArrived ? undefined : current.counted,
       ...(status === 'expired' && { expiredAt: Date.now() }),
     };
-    noted = { ...turnedTo(transactionId, current), ...changes };
+    noted = { ...switchTransaction(transactionId, current), ...changes };
     return status === 'confirmed' ? noted : changes;
   });
   if (!before || !isOpen(before) || !hasArrived) return noted;

@@ -5,7 +5,7 @@ import { networkOfTransaction } from '@/services/transactions/requestNetwork';
 import { formatExactCoins } from '@/utils/numbers/formatting';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
-import { lookUp } from './lookUp';
+import { refreshEntry } from './refreshEntry';
 import { transactionsOf } from './signedTransactions';
 import { isOpen, type TransactionStatus } from './transactionStatus';
 
@@ -28,7 +28,7 @@ export async function findOpenPayments(
   );
   const payments = await Promise.all(
     open.map(async (entry): Promise<OpenPayment[]> => {
-      const found = await lookUp(entry);
+      const found = await refreshEntry(entry);
       // Whoever knows that it was refused needn't read it again, unless a node has it after all
       const isKnown = entry.told === 'failed' && !!entry.refusal && found?.status !== 'pending';
       if (found?.status === 'confirmed' || isKnown) return [];
@@ -46,12 +46,14 @@ export async function findOpenRekeyings(
   const unconfirmed = await journal.findUnconfirmed(address);
   const open = await Promise.all(
     unconfirmed.map(async (entry) => {
-      const rekeyings = [entry, ...(entry.others ?? [])].flatMap(transactionsOf).flatMap((txn) => {
-        const networkId = networkOfTransaction(txn);
-        const authAddress = txn.rekeyTo?.toString();
-        return authAddress && networkId ? { networkId, authAddress } : [];
-      });
-      const found = rekeyings.length > 0 && (await lookUp(entry));
+      const rekeyings = [entry, ...(entry.alternatives ?? [])]
+        .flatMap(transactionsOf)
+        .flatMap((txn) => {
+          const networkId = networkOfTransaction(txn);
+          const authAddress = txn.rekeyTo?.toString();
+          return authAddress && networkId ? { networkId, authAddress } : [];
+        });
+      const found = rekeyings.length > 0 && (await refreshEntry(entry));
       return found && !isOpen(found) ? [] : rekeyings;
     }),
   );

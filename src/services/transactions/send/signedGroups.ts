@@ -4,7 +4,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { findObstacle } from './findObstacle';
 import { finishTransaction } from './finishTransaction';
 import { journal } from './journal';
-import { lookUp } from './lookUp';
+import { refreshEntry } from './refreshEntry';
 import type { SendOutcome } from './outcome';
 import type { SendRequest } from '@/services/transactions/sendRequest';
 import { countRemainingRounds } from './signedTransactions';
@@ -52,7 +52,7 @@ export const findEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undef
 export async function giveUpGroup(transactionId: string): Promise<number | SendOutcome> {
   const entry = await journal.findById(transactionId);
   if (!entry) return 0;
-  const found = await lookUp(entry);
+  const found = await refreshEntry(entry);
   if (found && !isOpen(found)) return finishTransaction(transactionId);
   const remainingRounds = await countRemainingRounds(entry);
   if (remainingRounds === 0) await journal.remove(transactionId);

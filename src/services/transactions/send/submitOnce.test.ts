@@ -14,7 +14,7 @@ const networkId = 'zun-mainnet';
 
 const start = async () => ({
   ...(await import('@/services/transactions/TransactionService')),
-  ...(await import('@/services/transactions/send/sendingLog')),
+  ...(await import('@/services/transactions/send/paymentLimits')),
   ...(await import('@/services/authorisation/TransactionAuthController')),
   ...(await import('./journal')),
   ...(await import('./openPayments')),

@@ -4,13 +4,13 @@ import { assertNotCancelled } from '@/services/transactions/cancellation';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { awaitOutcome } from './awaitOutcome';
 import { findObstacle } from './findObstacle';
-import { handIn } from './handIn';
+import { submitEntry } from './submitEntry';
 import { isReplaceable, journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { isSent, type SendOutcome } from './outcome';
 import type { SendRequest } from '@/services/transactions/sendRequest';
 import { excludeEachOther } from './signedTransactions';
-import { toEarlierOutcome } from './toOutcome';
+import { tellEarlierOutcome } from './tellOutcome';
 
 export interface Submission extends Omit<
   SendRequest,
@@ -56,8 +56,8 @@ export async function submitOnce(
     submission,
     (earlier) => isReplaced(earlier) && excludeEachOther(earlier, entry),
   );
-  if (other) return toEarlierOutcome(other);
-  const outcome = await awaitOutcome(entry, handIn(entry, submission), callbacks?.signal);
+  if (other) return tellEarlierOutcome(other);
+  const outcome = await awaitOutcome(entry, submitEntry(entry, submission), callbacks?.signal);
   if (isSent(outcome)) callbacks?.onNetworkConfirmed?.(transactionId);
   return outcome;
 }

@@ -6,7 +6,7 @@ import { wait } from '@/utils/async/wait';
 import { nodeMessageOf } from './explainFailure';
 import type { JournalEntry } from './journalEntry';
 import { isLeaseTaken } from './lease';
-import { lookUp } from './lookUp';
+import { refreshEntry } from './refreshEntry';
 import { noteStatus } from './noteStatus';
 import type { SendRequest } from '@/services/transactions/sendRequest';
 import { networkOf } from './signedTransactions';
@@ -17,15 +17,15 @@ const CONFIRMATION_ROUNDS = 10;
 const LOOKUPS = 4;
 const LOOKUP_DELAY_MS = 1_500;
 
-interface HandInOptions extends Pick<SendRequest, 'attempts' | 'awaitsConfirmation'> {
+interface SubmitOptions extends Pick<SendRequest, 'attempts' | 'awaitsConfirmation'> {
   /** An earlier attempt may have reached a node. Then nobody can say that it was refused. */
   mayHaveArrived?: boolean;
 }
 
 /** Submits the transactions of an entry and waits for their confirmation. Returns the entry as it is then. */
-export async function handIn(
+export async function submitEntry(
   entry: JournalEntry,
-  { attempts = 3, awaitsConfirmation, mayHaveArrived = false }: HandInOptions,
+  { attempts = 3, awaitsConfirmation, mayHaveArrived = false }: SubmitOptions,
 ): Promise<JournalEntry> {
   const network = networkOf(entry);
   const signed = entry.signed.map(base64ToBytes);
@@ -52,12 +52,12 @@ async function judgeFailure(
   refusal: string | undefined,
   mayHaveArrived: boolean,
 ): Promise<JournalEntry> {
-  // A transaction with this lease exists. The indexer knows a confirmed one only a moment later
+  // The network has this transaction or an alternative. If it is confirmed, the indexer knows it only a moment later
   const isTaken = isLeaseTaken(refusal);
-  let found = await lookUp(entry);
+  let found = await refreshEntry(entry);
   for (let lookups = 1; isTaken && lookups < LOOKUPS && !isKnown(found); lookups++) {
     await wait(LOOKUP_DELAY_MS);
-    found = await lookUp(entry);
+    found = await refreshEntry(entry);
   }
   if (found?.status === 'pending') return awaitConfirmation(found, true);
   if (found && !isOpen(found)) return found;

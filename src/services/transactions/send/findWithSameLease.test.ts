@@ -8,7 +8,7 @@ import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 const { running } = networkOnDevnet();
 
 test('an equal transaction is found although a stranger has filled the account with huge ones', async () => {
-  const { findWithSameLease } = await import('./otherPhone');
+  const { findWithSameLease } = await import('./findWithSameLease');
   const chain = running.devnet.world.chains.zun;
   const me = person('me');
   const [sender, friend, stranger] = [me, person('friend'), person('stranger')].map(

@@ -12,7 +12,7 @@ import { countRemainingRounds, networkOf } from './signedTransactions';
 const MAX_DETAILS_MS = 3_000;
 
 /** What the user is told of an entry. Notes that they know it then, and follows it as long as it can still change. */
-export async function toOutcome(entry: JournalEntry): Promise<SendOutcome> {
+export async function tellOutcome(entry: JournalEntry): Promise<SendOutcome> {
   const { transactionId, status } = entry;
   if (status === 'unknown') return { ...identify(entry), status, ...(await describeOpen(entry)) };
   const told = status === 'pending' || status === 'confirmed' ? 'sent' : 'failed';
@@ -22,7 +22,7 @@ export async function toOutcome(entry: JournalEntry): Promise<SendOutcome> {
 }
 
 /** The same if nothing new was sent because of this entry. */
-export async function toEarlierOutcome(entry: JournalEntry): Promise<SendOutcome> {
+export async function tellEarlierOutcome(entry: JournalEntry): Promise<SendOutcome> {
   const { transactionId, status, sentAt, isStateChange } = entry;
   const earlier = { ...identify(entry), sentAt, isEarlier: true } as const;
   if (status === 'pending') return { ...earlier, status: isStateChange ? 'overtaken' : 'pending' };

@@ -1,5 +1,5 @@
 import { secureStorage, storage } from '@/platform/adapters';
-import { TransactionTracker } from './sendingLog';
+import { TransactionTracker } from './paymentLimits';
 
 const HOUR = 3_600_000;
 const send = (to = 'B', amount = 5n) =>

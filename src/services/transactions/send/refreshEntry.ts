@@ -1,16 +1,16 @@
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { noteStatus } from './noteStatus';
-import { findWithSameLease } from './otherPhone';
+import { findWithSameLease } from './findWithSameLease';
 import { readStatus } from './readStatus';
 import { expiryOf, networkOf, transactionsOf } from './signedTransactions';
 import { isOpen, type TransactionStatus } from './transactionStatus';
 
 /**
- * Asks the network what has become of an entry, and notes it. Returns the entry as it is then, or undefined if that can't be
- * found out. Submits nothing, and never rejects.
+ * Asks the network what has become of an entry's transactions, and notes it in the journal. Returns the entry as it is then,
+ * or undefined if that can't be found out. Submits nothing, and never rejects.
  */
-export async function lookUp(known: JournalEntry): Promise<JournalEntry | undefined> {
+export async function refreshEntry(known: JournalEntry): Promise<JournalEntry | undefined> {
   // More may be known by now, for example of another phone
   const entry = (await journal.findById(known.transactionId)) ?? known;
   if (!isOpen(entry)) return entry;
@@ -31,7 +31,7 @@ interface Found {
 async function findOnNetwork(entry: JournalEntry): Promise<Found> {
   const network = networkOf(entry);
   const own = await Promise.all(
-    [entry, ...(entry.others ?? [])].map(async (sent): Promise<Found> => {
+    [entry, ...(entry.alternatives ?? [])].map(async (sent): Promise<Found> => {
       const { transactionId } = sent;
       return { transactionId, status: await readStatus(transactionId, expiryOf(sent), network) };
     }),
@@ -58,8 +58,8 @@ async function findOfOtherPhone(entry: JournalEntry): Promise<Found | undefined>
     return { ...found, transactionId: entry.transactionId };
   const { transactionId, sentAt, status } = found;
   const { signed, content, summary } = entry;
-  await journal.update(entry.transactionId, ({ others = [] }) => ({
-    others: [...others, { transactionId, sentAt, signed, content, summary }],
+  await journal.update(entry.transactionId, ({ alternatives = [] }) => ({
+    alternatives: [...alternatives, { transactionId, sentAt, signed, content, summary }],
   }));
   return { transactionId, status };
 }

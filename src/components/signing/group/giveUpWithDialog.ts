@@ -6,7 +6,7 @@ import { giveUpGroup, type GroupOwner } from '@/services/transactions/send/signe
 import { toError } from '@/utils/errors/errorCauses';
 
 /** Returns true if the earlier group no longer blocks a new one. A dialog explains the result in any case. */
-export async function abandonPendingGroup(
+export async function giveUpWithDialog(
   subject: GroupOwner['purpose'],
   transactionId: string,
 ): Promise<boolean> {
