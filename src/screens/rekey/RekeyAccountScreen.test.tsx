@@ -20,9 +20,11 @@ import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { NetworkService } from '@/services/network/NetworkService';
 import { toSendRequest } from '@/services/transactions/requests';
 import { journal } from '@/services/transactions/send/journal';
+import * as openPayments from '@/services/transactions/send/openPayments';
 import { isSent, type SendOutcome } from '@/services/transactions/send/outcome';
 import { toSigningResult } from '@/services/transactions/send/sendOnce';
 import { useWalletStore } from '@/stores/walletStore';
@@ -238,6 +240,31 @@ test('after an unknown outcome, "Try Again" finishes the rekey without signing a
   await confirmDialog(); // "Try Again"
   await waitFor(() => expect(alert.mock.lastCall![0]).toBe('Rekey Sent!'));
   expect(modal.visible).toBe(false);
+});
+
+test('an unclear rekey is shown in the form, and can be undone there', async () => {
+  const findOpen = jest.spyOn(openPayments, 'findOpenRekeyings').mockResolvedValue([]);
+  await open(own);
+  await choose(/^Spare/);
+  await press('Rekey Account');
+  await confirmDialog();
+  const rekeying = { networkId: 'zun-mainnet', authAddress: spare.address } as const;
+  findOpen.mockResolvedValue([rekeying]);
+  await completeWith({ status: 'unknown', transactionId: 'ID' });
+  expect(await screen.findByText(/^A rekey to .* may still go through/)).toBeOnTheScreen();
+  expect(await screen.findByRole('radio', { name: REMOVAL })).toBeOnTheScreen();
+});
+
+test('if an earlier rekey arrives before this one, the user learns whose key signs now', async () => {
+  await open(own);
+  await choose(/^Spare/);
+  await press('Rekey Account');
+  await confirmDialog();
+  rekeyed = { 'zun-mainnet': { [own.address]: onSigner.address } };
+  const refusal = `should have been authorized by ${onSigner.address} but was not`;
+  const [, message] = await completeWith({ status: 'refused', transactionId: 'ID', refusal });
+  const signer = `the key of ${nameWithAddress(onSigner)} signs for Own now`;
+  expect(message).toContain(`Nothing was sent.\n\nOn Zun Network, ${signer}`);
 });
 
 test.each([

@@ -57,7 +57,7 @@ function RekeyContent(props: { account: AccountRecord; wallet: WalletRecord; lea
   const { account, wallet, leave } = props;
   const styles = useThemedStyles(createStyles);
   const choice = useRekeyChoice(account, wallet);
-  const { confirm, isBusy, isSent, modal } = useRekeyExecution(leave);
+  const { confirm, isBusy, isSent, modal } = useRekeyExecution(leave, choice.checkAgain);
   const [isVerifying, setIsVerifying] = useState(false);
   const { method, texts, networkId, target, validationErrors, needsVerification } = choice;
   const ledger = useLedgerVerification(`${method} ${networkId} ${target?.id}`);

@@ -7,11 +7,11 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { RekeyManager } from '@/services/accounts/rekeyManager';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
-import { accountName } from '@/services/network/names/accountName';
-import { formatAddress } from '@/services/network/names/addressDisplay';
+import { accountName, nameWithAddress } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { findSigner } from '@/services/secure/signers';
+import { OTHER_KEY } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isFulfilled } from '@/services/transactions/send/outcome';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
@@ -35,9 +35,9 @@ interface Rekey {
 
 /**
  * Asks for confirmation, has the rekey signed and submitted, and shows the outcome. It is signed exactly as confirmed,
- * even if the form has changed since.
+ * even if the form has changed since. `checkAgain` brings the form up to date afterwards.
  */
-export function useRekeyExecution(leave: () => void) {
+export function useRekeyExecution(leave: () => void, checkAgain: () => void) {
   const [confirmedRekey, setConfirmedRekey] = useState<Rekey>();
   const [isSent, setIsSent] = useState(false);
   const { isBusy, run } = useOneAtATime();
@@ -70,10 +70,13 @@ export function useRekeyExecution(leave: () => void) {
 
   async function showResult(rekey: Rekey, { outcome, error }: SigningResult): Promise<void> {
     const { method, networkId } = rekey;
+    checkAgain();
     if (!outcome || outcome.status === 'refused') {
       const reason = outcome?.refusal ?? (error?.message || 'Unknown error occurred');
       const message = outcome ? describeOutcome(outcome).message : error && explainFailure(error);
-      showDialog(...describeFailure(method, networkId, reason, message || reason));
+      const [title, explanation] = describeFailure(method, networkId, reason, message || reason);
+      const signer = OTHER_KEY.test(reason) ? await describeSigner(rekey) : '';
+      showDialog(title, `${explanation}${signer}`);
       return;
     }
     if (outcome.status === 'overtaken') {
@@ -101,7 +104,7 @@ export function useRekeyExecution(leave: () => void) {
 }
 
 function toRequest({ account, target, method, networkId }: Rekey): SigningRequest {
-  const newKey = method === 'reverse' ? 'its own key' : accountName(target);
+  const newKey = method === 'reverse' ? 'its own key' : nameWithAddress(target);
   const summary = `${accountName(account)} to ${newKey} on ${getNetworkDisplayName(networkId)}`;
   const from = { fromAddress: account.address, networkId };
   const note = `Rekey to ${target.label || 'account'}`;
@@ -127,7 +130,7 @@ async function describeSigner({ account, networkId }: Rekey): Promise<string> {
   const { address } = account;
   const { authAddress = address, keyHolder, failure } = await findSigner(address, networkId);
   if (failure) return '';
-  const holder = keyHolder ? accountName(keyHolder) : formatAddress(authAddress);
+  const holder = nameWithAddress(keyHolder ?? { address: authAddress });
   return `\n\nOn ${getNetworkDisplayName(networkId)}, the key of ${holder} signs for ${accountName(account)} now.`;
 }
 

@@ -29,6 +29,9 @@ export async function readPayer(
 
 type Explanation = string | ((match: RegExpMatchArray, payer?: Payer) => string);
 
+/** For example after an earlier rekey has gone through between the authorisation and the submission. */
+export const OTHER_KEY = /should have been authorized by/;
+
 const INSUFFICIENT_BALANCE = 'There is not enough in the account for the amount and the fee.';
 
 /** The error messages of nodes, and their explanation for the user. The first match applies. */
@@ -77,10 +80,7 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation][] = [
   ],
   [/reached capacity/, 'The network is busy. Try again in a while.'],
   [/txn dead/, 'It took too long and has expired. Try again.'],
-  [
-    /should have been authorized by/,
-    'Another key signs for this account by now. Refresh your accounts, then try again.',
-  ],
+  [OTHER_KEY, 'Another key signs for this account by now. Try again.'],
   [/application \(\d+\) that does not exist/, 'This application doesn’t exist.'],
   [/box not found/, 'The application has no such box.'],
   [/logic eval error|rejected by ApprovalProgram/, 'The contract refused it.'],

@@ -26,7 +26,7 @@ export function describeOutcome(
         title: 'Not Sent',
         message: until
           ? `${change} can still go through until ${formatRecentTime(until)}. Nothing new was sent. Make this one after that.`
-          : `${change} came first. Nothing new was sent. Make this one again in a moment.`,
+          : `${change} comes first. Nothing new was sent. Make this one again in a moment.`,
       };
     }
     case 'refused':
