@@ -5,6 +5,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import { findEarlierGroup, submitSignedGroup } from '@/services/transactions/send/signedGroups';
 import { useWaitingCard } from '@/components/signing/outcome/whileWaiting';
 import { finishTransaction } from '@/services/transactions/send/finishTransaction';
@@ -95,8 +96,13 @@ test('after the user stops waiting, a dialog says that the swap is not confirmed
     return unknown;
   });
   await sign();
-  expect(hook.result.current).toMatchObject({ isBusy: false, unclearOutcome: unknown });
   expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Not Confirmed Yet');
+  const { isBusy, unclearOutcome } = hook.result.current;
+  expect(isBusy).toBe(false);
+  // The page has a button "Finish This Swap", but none to "try again"
+  expect(describeOutcome(unclearOutcome!, 'swap').message).toMatch(
+    /^You made this swap at .*Finish it before you make another\.$/,
+  );
 });
 
 test('a group is not submitted if its last check fails after signing', async () => {

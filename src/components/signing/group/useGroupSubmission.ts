@@ -96,7 +96,11 @@ export function useGroupSubmission({
     setRunningCount((count) => count - 1);
     setEarlierOutcomes((all) => ({
       ...all,
-      [key]: outcome && isUnclear(outcome) ? outcome : null,
+      // From now on it is an earlier one, which the page asks to finish before the next
+      [key]:
+        outcome && isUnclear(outcome)
+          ? { sentAt: Date.now(), ...outcome, isEarlier: true as const }
+          : null,
     }));
     if (outcome) reportOutcome(outcome, prepared);
   }
