@@ -91,7 +91,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
 
   const failure = error ?? (outcome && !isDone && describeOutcome(outcome, subject).message);
   const notice = failure ? (
-    <Note icon="alert-circle" color="error">
+    <Note icon="alert-circle" color={unclear ? 'warning' : 'error'}>
       {failure}
     </Note>
   ) : (
