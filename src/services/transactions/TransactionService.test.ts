@@ -244,7 +244,7 @@ test('claims that exceed the allowance or the balance only together are refused 
     to: newHolder,
   }));
   await expect(build(claimsOfTwoTokens[0]!)).resolves.toBeDefined();
-  await expect(build(...claimsOfTwoTokens)).rejects.toThrow('Receive 0.021 ZUN first');
+  await expect(build(...claimsOfTwoTokens)).rejects.toThrow('lacks 0.021 ZUN for this');
 });
 
 test.each(['zun-mainnet', undefined] as const)(

@@ -6,9 +6,9 @@ const payer = { address, networkId: 'zun-mainnet', minBalance: 100_000 } as cons
 test.each([
   [
     `transaction X: overspend (account ${address}, data {_struct:{} Status:Offline MicroAlgos:{Raw:1000} RewardsBase:0}, tried to spend {Raw:31500})`,
-    'Receive 0.1305 ZUN first',
+    'lacks 0.1305 ZUN for this',
   ],
-  [`account ${address} balance 170000 below min 200000 (1 assets)`, 'Receive 0.03 ZUN first'],
+  [`account ${address} balance 170000 below min 200000 (1 assets)`, 'lacks 0.03 ZUN for this'],
   [
     `account ${'B'.repeat(58)} balance 50000 below min 100000 (0 assets)`,
     'would be 0.05 short of it',

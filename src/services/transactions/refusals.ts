@@ -101,7 +101,7 @@ function explainBelowMinimum(address: string, amount: bigint, payer?: Payer): st
 
 export function explainMissingCoins(amount: bigint, networkId: NetworkId): string {
   const missing = formatCoinsWithSymbol(amount, networkId, formatExactCoins);
-  return `Your account lacks ${missing} for this, with what it has to keep. Receive ${missing} first.`;
+  return `Your account lacks ${missing} for this and for the minimum balance that it has to keep.`;
 }
 
 /** Keeps a malicious node from showing a long text that looks like one of the wallet's own. */

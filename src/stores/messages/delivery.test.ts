@@ -236,11 +236,11 @@ it('says how many coins are needed to register or to send', async () => {
   app.me = person('penniless');
   await app.accounts.importStandardAccount({ mnemonic: app.me.mnemonic });
   const register = () => app.store().registerMessagingKey(app.me.address, PIN);
-  await expect(register()).rejects.toThrow('Receive 0.101 ZUN first');
+  await expect(register()).rejects.toThrow('lacks 0.101 ZUN for this');
   fund(chain(), app.me.address, 101_000n);
   await register();
   await compose('hello');
-  await expect(deliver()).rejects.toThrow('Receive 0.001 ZUN first');
+  await expect(deliver()).rejects.toThrow('lacks 0.001 ZUN for this');
   running.devnet.world.welcome = true;
 });
 

@@ -65,16 +65,18 @@ function describeUnknown(
   return `${known}${limit} Try again: that finishes this one, and never sends a second.`;
 }
 
-/** For example "at 14:03. It has gone through." or "2 times within a day, the last time at 14:03. All have gone through." */
-export function describeEarlier({ status, sentAt = 0, until, count = 1 }: SendOutcome): string {
+/** For example "at 14:03. It has gone through." or "twice within a day, the last time at 14:03. Both have gone through." */
+export function describeEarlier(outcome: SendOutcome): string {
+  const { status, sentAt = 0, until, count = 1, refusal, payer } = outcome;
   const isRecent = Date.now() - sentAt < DAY_MS;
   const then = `${isRecent ? 'at' : 'on'} ${formatRecentTime(sentAt)}`;
-  if (status === 'confirmed')
-    return count > 1
-      ? `${count} times within a day, the last time ${then}. All have gone through.`
-      : `${then}. It has gone through.`;
+  if (status === 'confirmed') {
+    if (count === 1) return `${then}. It has gone through.`;
+    const [times, all] = count === 2 ? ['twice', 'Both'] : [`${count} times`, 'All'];
+    return `${times} within a day, the last time ${then}. ${all} have gone through.`;
+  }
   if (status === 'pending') return `${then}. It is on its way.`;
-  return until
-    ? `${then}. It is not confirmed yet, and can still go through until ${formatRecentTime(until)}.`
-    : `${then}. Whether it has gone through cannot be checked at the moment.`;
+  if (!until) return `${then}. Whether it has gone through cannot be checked at the moment.`;
+  const reason = refusal ? ` ${explainNodeMessage(refusal, payer)}` : '';
+  return `${then}. It is not confirmed yet, and can still go through until ${formatRecentTime(until)}.${reason}`;
 }
