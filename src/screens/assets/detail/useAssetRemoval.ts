@@ -56,6 +56,15 @@ export function useAssetRemoval({
     ]);
   }
 
+  const report = (outcome: SendOutcome): void =>
+    showOutcome(outcome, {
+      subject: 'removal',
+      success: { title: 'Success', message: `Successfully removed ${assetName} from your wallet` },
+      needsConfirmation: true,
+      onSent: outcome.status === 'confirmed' ? onRemoved : undefined,
+      onFinished: report,
+    });
+
   const createTask = (approvedAmount?: bigint): AuthorisedTask<SendOutcome> => ({
     title: 'Confirm Asset Removal',
     message: `Authenticate to remove ${assetName} from your wallet`,
@@ -71,16 +80,7 @@ export function useAssetRemoval({
       await reload();
       return outcome;
     },
-    onDone: (outcome) =>
-      showOutcome(outcome, {
-        subject: 'removal',
-        success: {
-          title: 'Success',
-          message: `Successfully removed ${assetName} from your wallet`,
-        },
-        needsConfirmation: true,
-        onSent: outcome.status === 'confirmed' ? onRemoved : undefined,
-      }),
+    onDone: report,
     onFailed(error) {
       if (error instanceof HoldingGrewError) void remove();
       else showDialog('Error', `Failed to opt out: ${explainFailure(error)}`);
