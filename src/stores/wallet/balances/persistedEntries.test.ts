@@ -1,9 +1,10 @@
+import { serialize } from 'node:v8';
 import { crashingStores } from '~/tests/support/crashingStores';
 import { generalStorage } from '@/platform/storage/generalStorage';
 import { PersistedEntries } from './persistedEntries';
 
 interface Entry {
-  balance: { address: string; assets: { assetId: number; amount: bigint }[] };
+  balance: { address: string; assets: { assetId: number; amount: bigint; name?: string }[] };
   lastUpdated: number;
 }
 
@@ -23,7 +24,8 @@ const cache = () =>
 const written = () => jest.advanceTimersByTimeAsync(1_000);
 
 beforeEach(() => jest.useFakeTimers());
-afterEach(() => {
+afterEach(async () => {
+  await written(); // the next test must not wait for a timer of this one
   jest.restoreAllMocks();
   jest.useRealTimers();
 });
@@ -41,6 +43,27 @@ test('the stored format is one object with an entry for each key, and big intege
       },
     },
   });
+});
+
+test('names in any script do not make the engine keep two bytes for each character of the text', async () => {
+  const stores = crashingStores();
+  const read = async () => {
+    const loading = cache().load();
+    await written();
+    return (await loading)('a');
+  };
+  const named = entry(1n, 100);
+  named.balance.assets[5]!.name = '“Free \\u201C é 🎁”';
+  cache().put('a', named);
+  await written();
+  const text = stores.app.get(key)!;
+  expect(serialize(text).length).toBeLessThan(text.length * 1.5);
+  expect(await read()).toEqual(named);
+
+  const unescaped = JSON.stringify(JSON.parse(text)); // as earlier versions stored it
+  expect(unescaped).toContain('é 🎁”');
+  stores.app.set(key, unescaped);
+  expect(await read()).toEqual(named);
 });
 
 test('fifty balances in quick succession cause few writes, and none is lost', async () => {

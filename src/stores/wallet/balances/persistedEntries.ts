@@ -1,4 +1,5 @@
 import { generalStorage, type DataKey } from '@/platform/storage/generalStorage';
+import { toAsciiJson } from '@/utils/json/asciiJson';
 import { toJson, withBigInts } from '@/utils/json/bigintJson';
 import { processInChunks, yieldToEventLoop } from '@/utils/async/processInChunks';
 import { taskQueue } from '@/utils/async/taskQueue';
@@ -166,7 +167,8 @@ function unlessDamaged<T>(read: () => T): T | undefined {
 /** Returns an entry's JSON in parts, which are joined only once with those of all entries, as joining copies them. */
 async function encode({ balance, ...entry }: EntryOf<unknown>): Promise<string[]> {
   const { assets, ...rest } = balance;
-  const start = toJson({ ...entry, balance: { ...rest, assets: [] } }).slice(0, -']}}'.length);
-  const rows = await processInChunks(assets, (row, place) => (place > 0 ? ',' : '') + toJson(row));
+  const toText = (value: unknown) => toAsciiJson(toJson(value));
+  const start = toText({ ...entry, balance: { ...rest, assets: [] } }).slice(0, -']}}'.length);
+  const rows = await processInChunks(assets, (row, place) => (place > 0 ? ',' : '') + toText(row));
   return [start, ...rows, ']}}'];
 }
