@@ -19,7 +19,7 @@ async function startup() {
   const wallet = process.env.BUILT_APP ?? join(scratch, 'wallet');
   const bare = join(scratch, 'bare');
   if (!process.env.BUILT_APP) await build(['scripts/build.mjs', 'web', wallet]);
-  // The same options as the wallet's own build
+  // The same options as the wallet's own build, but all libraries are loaded at once, as is Expo's default
   if (isTrial) await writePage(bare);
   else await build(['scripts/build.mjs', 'web', bare], { BUILD_APP: join(root, 'tests/bareApp') });
 
