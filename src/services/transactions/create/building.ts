@@ -11,7 +11,7 @@ export const MAX_GROUP_SIZE = 16;
  * Less than 20 minutes. It is short, as a payment whose outcome is unknown prevents equal ones until it expires. It
  * must be the same for all transactions: then the lease of a later one lasts until all earlier ones have expired.
  */
-const VALIDITY_ROUNDS = 400n;
+export const VALIDITY_ROUNDS = 400n;
 const MAX_ROUND_OFFSET = 100;
 let buildCount = 0;
 

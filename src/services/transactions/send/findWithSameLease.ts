@@ -1,6 +1,7 @@
 import { bytesToBase64, type indexerModels, type Transaction } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
+import { VALIDITY_ROUNDS } from '@/services/transactions/create/building';
 
 interface Found {
   transactionId: string;
@@ -21,7 +22,7 @@ export async function findWithSameLease(
 ): Promise<Found | undefined> {
   const transaction = members.find(({ lease }) => lease);
   if (!transaction) return undefined;
-  const { sender, firstValid } = transaction;
+  const { sender, firstValid, lastValid } = transaction;
   const fingerprint = fingerprintOf(transaction);
   const { topTransactions } = await network
     .getAlgodClient()
@@ -36,7 +37,11 @@ export async function findWithSameLease(
     .addressRole('sender') // others can send any number of huge transactions to the account
     .minRound(firstValid > MAX_VALIDITY_ROUNDS ? firstValid - MAX_VALIDITY_ROUNDS : 0n)
     .do();
-  const row = transactions.find((other) => fingerprintOfRow(other) === fingerprint);
+  // The lease of an older one had ended when this one was made, so that is another payment
+  const row = transactions.find(
+    (other) =>
+      other.lastValid >= lastValid - VALIDITY_ROUNDS && fingerprintOfRow(other) === fingerprint,
+  );
   if (!row?.id) return undefined;
   const sentAt = (row.roundTime ?? Date.now() / 1000) * 1000;
   return { transactionId: row.id, status: 'confirmed', sentAt };

@@ -9,7 +9,7 @@ import { isSent, type SendOutcome } from './outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
-const { running, account } = walletOnDevnet('alice', 'savings');
+const { running, account, injectFault } = walletOnDevnet('alice', 'savings');
 const [alice, bob] = [person('alice').address, person('bob').address];
 const UNIT = 420069;
 const zun = () => running.devnet.world.chains.zun;
@@ -194,6 +194,16 @@ test.each([
     expect(paid(request.amount)).toBe(1);
   },
 );
+
+test('an equal payment from another phone whose lease had ended before is not taken for this one', async () => {
+  const { journal, pay } = await services();
+  const request = newPayment();
+  await pay(request);
+  await journal.clear(); // this phone doesn't know it
+  zun().advance(401);
+  await injectFault({ path: '*/v2/transactions', method: 'POST', kind: 'status', status: 503 });
+  expect(await pay(request)).toMatchObject({ status: 'unknown' });
+});
 
 test('an equal payment from another phone stays in the journal if the app is closed while it is noted', async () => {
   const { journal, pay } = await services();
