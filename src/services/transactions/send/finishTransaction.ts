@@ -2,6 +2,7 @@ import { awaitOutcome } from './awaitOutcome';
 import { awaitConfirmation, submitEntry } from './submitEntry';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
+import { isLeaseTaken } from './lease';
 import { refreshEntry } from './refreshEntry';
 import type { SendOutcome } from './outcome';
 import { isOpen } from './transactionStatus';
@@ -27,6 +28,6 @@ async function finish(noted: JournalEntry): Promise<JournalEntry> {
   if (found && !isOpen(found)) return found;
   if (found?.status === 'pending') return awaitConfirmation(found, true);
   // Perhaps an alternative was confirmed, and its lease has expired since: then the same bytes could be confirmed, too
-  if (!found && noted.alternatives) return noted;
+  if (!found && (noted.alternatives || isLeaseTaken(noted.refusal))) return noted;
   return submitEntry(noted, { mayHaveArrived: noted.status !== 'refused' });
 }

@@ -195,6 +195,20 @@ test.each([
   },
 );
 
+test('a payment that another phone has made is not finished here after its lease has ended, although no indexer can tell of it', async () => {
+  const { journal, pay, finishTransaction } = await services();
+  const request = newPayment();
+  await pay(request);
+  await journal.clear(); // this phone doesn't know it
+  zun().advance(300);
+  await injectFault({ path: '*/indexer/*', kind: 'status', status: 503 });
+  const { transactionId, status } = await pay(request);
+  expect(status).toBe('unknown');
+  zun().advance(150);
+  expect(await finishTransaction(transactionId)).toMatchObject({ status: 'unknown' });
+  expect(paid(request.amount)).toBe(1);
+});
+
 test('an equal payment from another phone whose lease had ended before is not taken for this one', async () => {
   const { journal, pay } = await services();
   const request = newPayment();

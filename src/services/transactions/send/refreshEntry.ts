@@ -1,5 +1,6 @@
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
+import { isLeaseTaken } from './lease';
 import { noteStatus } from './noteStatus';
 import { findWithSameLease } from './findWithSameLease';
 import { readStatus } from './readStatus';
@@ -44,7 +45,7 @@ async function findOnNetwork(entry: JournalEntry): Promise<Found> {
   const other = entry.isStateChange
     ? undefined
     : await findOfOtherPhone(entry).catch((error) => {
-        if (status === 'expired') throw error;
+        if (status === 'expired' || isLeaseTaken(entry.refusal)) throw error;
       });
   return other ?? { transactionId: entry.transactionId, status };
 }

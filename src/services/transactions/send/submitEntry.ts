@@ -36,9 +36,10 @@ export async function submitEntry(
       return awaitsConfirmation === false ? accepted : awaitConfirmation(accepted, mayHaveArrived);
     }
     const isRefused = failure instanceof SubmissionError && failure.code === 'refused';
+    const refusal = isRefused ? refusalOf(failure) : undefined;
     mayHaveArrived ||= !isRefused;
-    if (attempt >= attempts)
-      return judgeFailure(entry, isRefused ? refusalOf(failure) : undefined, mayHaveArrived);
+    if (attempt >= attempts || isLeaseTaken(refusal))
+      return judgeFailure(entry, refusal, mayHaveArrived);
     await wait(FIRST_RETRY_DELAY_MS * 2 ** (attempt - 1));
   }
 }
@@ -62,7 +63,7 @@ async function judgeFailure(
   if (found?.status === 'pending') return awaitConfirmation(found, true);
   if (found && !isOpen(found)) return found;
   const isRefused = found && !mayHaveArrived && !isTaken;
-  return noteStatus(entry, isRefused ? 'refused' : 'unknown', isTaken ? undefined : refusal);
+  return noteStatus(entry, isRefused ? 'refused' : 'unknown', refusal);
 }
 
 const isKnown = (found?: JournalEntry) => found && (found.status === 'pending' || !isOpen(found));
@@ -77,8 +78,11 @@ export async function awaitConfirmation(
     return await noteStatus(entry, 'confirmed');
   } catch (error) {
     // The node has dropped it
-    if (error instanceof SubmissionError)
-      return noteStatus(entry, mayHaveArrived ? 'unknown' : 'refused', refusalOf(error));
+    if (error instanceof SubmissionError) {
+      const refusal = refusalOf(error);
+      const isUnclear = mayHaveArrived || isLeaseTaken(refusal);
+      return noteStatus(entry, isUnclear ? 'unknown' : 'refused', refusal);
+    }
     console.warn('Transaction submitted but confirmation wait failed:', error);
     return entry;
   }

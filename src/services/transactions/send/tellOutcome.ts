@@ -4,6 +4,7 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { followPayments } from './followPayments';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
+import { isLeaseTaken } from './lease';
 import type { SendOutcome } from './outcome';
 import { readConfirmationTime } from './readStatus';
 import { countRemainingRounds, networkOf } from './signedTransactions';
@@ -63,5 +64,7 @@ async function describeOpen(entry: JournalEntry): Promise<Partial<SendOutcome>> 
 
 async function explain(entry: JournalEntry): Promise<Partial<SendOutcome>> {
   const { refusal, address } = entry;
+  // That may have been this very one: phones repeat a request by themselves if its connection breaks
+  if (isLeaseTaken(refusal)) return {};
   return refusal ? { refusal, payer: await readPayer(networkOf(entry), address, refusal) } : {};
 }
