@@ -114,12 +114,12 @@ export const journal = {
 
 /**
  * Whether the next transaction of a request may take the place of an earlier one that can still be confirmed, with the same
- * lease: the user was told that it was refused, or of several changes of the same thing the newest counts.
+ * lease: it was refused, and the user doesn't count on it, or of several changes of the same thing the newest counts.
  */
 export const isReplaceable =
   ({ isInEffect }: RequestIdentity) =>
-  ({ status }: JournalEntry) =>
-    status === 'refused' || (isOpen({ status }) && !!isInEffect);
+  ({ status, told }: JournalEntry) =>
+    (status === 'refused' && told !== 'sent') || (isOpen({ status }) && !!isInEffect);
 
 /** The same entry with one of its `alternatives` in front, because the chain has confirmed that one. */
 export function switchTransaction(id: string, entry: JournalEntry): JournalEntry {

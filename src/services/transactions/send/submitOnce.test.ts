@@ -274,6 +274,23 @@ describe('a node accepts a payment, but then drops it', () => {
   ])('if %s, it is %s', async (_, status, payOnce) => {
     expect(await payOnce()).toMatchObject({ status });
   });
+
+  test('whoever stopped waiting and was told that it was sent has to finish it before an equal one', async () => {
+    const { service, refusal } = await network();
+    const stop = new AbortController();
+    let drop = (_: Error) => {};
+    jest.spyOn(service, 'waitForConfirmation').mockImplementationOnce(() => {
+      stop.abort();
+      return new Promise((_, reject) => (drop = reject));
+    });
+    const { transactionId, status } = await pay({ signal: stop.signal });
+    expect(status).toBe('pending');
+    chain().pool.groups = [];
+    drop(refusal('overspend'));
+    while ((await app.journal.findById(transactionId))?.status === 'pending')
+      await new Promise((resolve) => setTimeout(resolve, 10));
+    expect(await pay()).toMatchObject({ status: 'unknown', isEarlier: true, transactionId });
+  });
 });
 
 test('each payment counts once towards the limits, even if its outcome was unknown at first', async () => {
