@@ -53,18 +53,23 @@ export const journal = {
   },
 
   /**
-   * Adds what is about to be submitted, in place of the earlier ones that it `replaces`. If another one matters for the
-   * request, adds nothing and returns that one.
+   * Adds what is about to be submitted, in place of the earlier ones that the chain can't confirm in addition. If another one
+   * matters for the request, or if one of those was confirmed meanwhile, adds nothing and returns that one.
    */
   async add(
     entry: JournalEntry,
     request: RequestIdentity,
-    replaces: (earlier: JournalEntry) => boolean = () => false,
+    isExcluded: (earlier: JournalEntry) => boolean = () => false,
   ): Promise<JournalEntry | undefined> {
     let obstacle: JournalEntry | undefined;
     await change((all) => {
       const earlier = findEarlier(all, request);
-      obstacle = earlier.find((other) => !replaces(other));
+      const isReplaced = isReplaceable(request);
+      obstacle =
+        earlier.find((other) => !isReplaced(other) || !isExcluded(other)) ??
+        all.find(
+          (other) => other.key === request.key && other.status === 'confirmed' && isExcluded(other),
+        );
       if (obstacle) return all;
       const alternatives = earlier.flatMap((other) => [
         ...(other.alternatives ?? []),

@@ -286,9 +286,10 @@ describe('after a rekeying to Bob has not reached the network', () => {
     expect(status).toBe('unknown');
     await clearFaults();
     const { journal } = await import('./journal');
+    const { NetworkService } = await import('@/services/network/NetworkService');
     const { signed } = (await journal.findById(transactionId))!;
     sendOn = async () => {
-      const sending = running.NetworkService.getInstance(networkId).sendRawTransaction(
+      const sending = NetworkService.getInstance(networkId).sendRawTransaction(
         signed.map((member) => new Uint8Array(Buffer.from(member, 'base64'))),
       );
       await sending.catch(() => undefined);
@@ -304,12 +305,23 @@ describe('after a rekeying to Bob has not reached the network', () => {
     },
   );
 
-  test('if it arrives before the next one, the outcome names it, and asking again gives Carol', async () => {
-    expect(await rekey('carol', sendOn)).toMatchObject({ status: 'overtaken', summary: 'to bob' });
-    expect(signer()).toBe(account('bob').address);
-    expect(await rekey('carol')).toMatchObject({ status: 'confirmed' });
-    expect(signer()).toBe(account('carol').address);
-  });
+  test.each([false, true])(
+    'if it arrives before the next one (seen by the wallet: %s), the outcome names it, and asking again gives Carol',
+    async (isSeen) => {
+      const { findOpenRekeyings } = await import('./openPayments');
+      const arrive = async () => {
+        await sendOn();
+        if (isSeen) await findOpenRekeyings(account('alice').address);
+      };
+      expect(await rekey('carol', arrive)).toMatchObject({
+        status: 'overtaken',
+        summary: 'to bob',
+      });
+      expect(signer()).toBe(account('bob').address);
+      expect(await rekey('carol')).toMatchObject({ status: 'confirmed' });
+      expect(signer()).toBe(account('carol').address);
+    },
+  );
 
   test('shortly before it expires, the next one has to wait for that', async () => {
     chain().advance(390);

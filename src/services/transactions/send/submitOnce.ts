@@ -5,7 +5,7 @@ import type { SigningCallbacks } from '@/services/transactions/types';
 import { awaitOutcome } from './awaitOutcome';
 import { findObstacle } from './findObstacle';
 import { submitEntry } from './submitEntry';
-import { isReplaceable, journal } from './journal';
+import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { isSent, type SendOutcome } from './outcome';
 import type { SendRequest } from '@/services/transactions/sendRequest';
@@ -50,12 +50,7 @@ export async function submitOnce(
     status: 'unknown',
     isStateChange: !!submission.isInEffect,
   };
-  const isReplaced = isReplaceable(submission);
-  const other = await journal.add(
-    entry,
-    submission,
-    (earlier) => isReplaced(earlier) && excludeEachOther(earlier, entry),
-  );
+  const other = await journal.add(entry, submission, (earlier) => excludeEachOther(earlier, entry));
   if (other) return tellEarlierOutcome(other);
   const outcome = await awaitOutcome(entry, submitEntry(entry, submission), callbacks?.signal);
   if (isSent(outcome)) callbacks?.onNetworkConfirmed?.(transactionId);
