@@ -29,3 +29,21 @@ test.each([
     expect(await journal.findMisreported()).toEqual([]);
   },
 );
+
+test('if an earlier change came first, the later one, which was called sent, is the one that was not', async () => {
+  await journal.clear();
+  const earlier = { ...entry, transactionId: 'earlier', summary: 'to Bob' };
+  const later = { ...earlier, transactionId: 'later', summary: 'to Carol', sentAt: Date.now() };
+  const alternatives = [{ ...later, told: 'sent' as const }];
+  await journal.add(
+    { ...earlier, status: 'confirmed', told: 'failed', alternatives },
+    { key: 'another' },
+  );
+  const dialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+  await reportCorrections();
+  await new Promise(setImmediate);
+  const message = expect.stringMatching(
+    /\(to Carol\).* has not gone through, .*\(to Bob\).* first/,
+  );
+  expect(dialog.mock.lastCall).toMatchObject(['Not Sent After All', message, [{}], {}]);
+});

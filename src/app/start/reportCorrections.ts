@@ -1,18 +1,18 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { journal } from '@/services/transactions/send/journal';
+import type { JournalEntry, SentTransaction } from '@/services/transactions/send/journalEntry';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { formatRecentTime } from '@/utils/dateFormat';
 
 /**
  * Tells the user if something has ended otherwise than they were told, now or in an earlier run of the app: it was called
  * sent and has not gone through in the end, or it was refused and has gone through after all.
  */
 export async function reportCorrections(): Promise<void> {
-  transactionHooks.reportCorrection = ({ transactionId, summary, status, sentAt }) =>
+  transactionHooks.reportCorrection = (entry) =>
     new Promise((resolve) => {
-      // With its time, as an equal one may have been sent since, and must not be taken for this one
-      const { message } = describeOutcome({ transactionId, summary, status, sentAt });
-      const title = status === 'confirmed' ? 'Sent After All' : 'Not Sent After All';
+      const { title, message } = describeCorrection(entry);
       const close = { text: 'OK', onPress: () => resolve() };
       showDialog(title, message, [close], { cancelable: false });
     });
@@ -21,3 +21,20 @@ export async function reportCorrections(): Promise<void> {
   if (followed.length > 0)
     await (await import('@/services/transactions/send/followPayments')).followPayments();
 }
+
+function describeCorrection(entry: JournalEntry): { title: string; message: string } {
+  const { transactionId, summary, status, sentAt, alternatives = [] } = entry;
+  const isSent = status === 'confirmed';
+  const later = alternatives.findLast((other) => other.told === 'sent' && other.sentAt > sentAt);
+  if (isSent && later)
+    return {
+      title: 'Not Sent After All',
+      message: `Your transaction ${nameOf(later)} has not gone through, as the one ${nameOf(entry)} came first. Make it again if you still want it.`,
+    };
+  const { message } = describeOutcome({ transactionId, summary, status, sentAt });
+  return { title: isSent ? 'Sent After All' : 'Not Sent After All', message };
+}
+
+/** With its time, as an equal one may have been sent since, and must not be taken for this one. */
+const nameOf = ({ summary, sentAt }: SentTransaction) =>
+  `${summary ? `(${summary}) ` : ''}of ${formatRecentTime(sentAt)}`;

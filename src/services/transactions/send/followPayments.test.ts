@@ -3,7 +3,7 @@ import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
 jest.mock('@/utils/async/wait', () => ({ wait: () => new Promise((go) => setTimeout(go, 10)) }));
 
-const { running, account } = walletOnDevnet('alice');
+const { running, account, injectFault } = walletOnDevnet('alice');
 const alice = person('alice').address;
 
 const DAY_MS = 24 * 3_600_000;
@@ -77,4 +77,29 @@ test('a payment that was called sent is followed from then on', async () => {
   zun.isCongested = false;
   zun.advance(1001);
   expect(await corrected).toBe(transactionId);
+});
+
+test('a rekeying that was called sent is reported as not sent, although another one was refused since', async () => {
+  const { TransactionService } = await import('@/services/transactions/TransactionService');
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const { zun } = running.devnet.world.chains;
+  jest
+    .spyOn(NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Not confirmed'));
+  const rekeyTo = (name: string) =>
+    TransactionService.sendRekeyTransaction(
+      { fromAddress: alice, rekeyToAddress: person(name).address },
+      account('alice'),
+      PIN,
+    );
+  zun.isCongested = true;
+  const first = await rekeyTo('bob');
+  expect(first.status).toBe('pending');
+  zun.pool.groups = [];
+  zun.isCongested = false;
+  await injectFault({ path: '*/v2/transactions', method: 'POST', kind: 'status', status: 400 });
+  expect(await rekeyTo('carol')).toMatchObject({ status: 'refused' });
+  zun.advance(1001);
+  expect(await startApp(true)).toEqual([first.transactionId]);
+  expect(await startApp(true)).toEqual([]);
 });

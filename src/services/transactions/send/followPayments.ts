@@ -2,7 +2,6 @@ import { wait } from '@/utils/async/wait';
 import { journal } from './journal';
 import { refreshEntry } from './refreshEntry';
 import { transactionHooks } from './transactionHooks';
-import { isOpen } from './transactionStatus';
 
 const FIRST_DELAY_MS = 15_000;
 const MAX_DELAY_MS = 120_000;
@@ -19,18 +18,16 @@ export async function followPayments(): Promise<void> {
   if (isFollowing || !reportCorrection) return;
   isFollowing = true;
   for (let delay = FIRST_DELAY_MS; ; delay = Math.min(2 * delay, MAX_DELAY_MS)) {
-    const findOpen = async () =>
-      (await journal.findUnconfirmed()).filter((entry) => isOpen(entry) && entry.told);
-    await Promise.all((await findOpen()).map(refreshEntry));
+    await Promise.all((await journal.findPromised()).map(refreshEntry));
     for (const entry of await journal.findMisreported()) {
       const { transactionId, status } = entry;
       if (reported.has(transactionId)) continue;
       reported.add(transactionId);
       // If the app is closed before the user has read it, it is reported again
       const told = status === 'confirmed' ? 'sent' : 'failed';
-      void reportCorrection(entry).then(() => journal.update(transactionId, () => ({ told })));
+      void reportCorrection(entry).then(() => journal.noteTold(transactionId, told));
     }
-    if ((await findOpen()).length === 0) break;
+    if ((await journal.findPromised()).length === 0) break;
     await wait(delay);
   }
   isFollowing = false;

@@ -39,11 +39,20 @@ export const journal = {
     );
   },
 
+  /** What the user was told something of, and can still end otherwise. */
+  async findPromised(): Promise<JournalEntry[]> {
+    return (await runExclusive(read)).filter(
+      (entry) => isOpen(entry) && (entry.told || calledSent(entry).length > 0),
+    );
+  },
+
   /** What has ended in another way than the user was told. */
   async findMisreported(): Promise<JournalEntry[]> {
-    return (await runExclusive(read)).filter(
-      ({ status, told }) => told && status === (told === 'sent' ? 'expired' : 'confirmed'),
-    );
+    return (await runExclusive(read)).flatMap((entry) => {
+      const { status, told } = entry;
+      if (status === 'expired') return calledSent(entry).map((sent) => ({ ...entry, ...sent }));
+      return status === 'confirmed' && told === 'failed' ? [entry] : [];
+    });
   },
 
   /** How many equal ones, including this one, have gone through within the last day. */
@@ -102,6 +111,18 @@ export const journal = {
     return before;
   },
 
+  /** Notes what the user knows of a transaction, which may be an earlier one of its entry. */
+  noteTold: (id: string, told: JournalEntry['told']) =>
+    journal.update(id, ({ transactionId, alternatives }) =>
+      transactionId === id
+        ? { told }
+        : {
+            alternatives: alternatives?.map((one) =>
+              one.transactionId === id ? { ...one, told } : one,
+            ),
+          },
+    ),
+
   /** False if the journal can't be stored: after a restart of the app it would not know the latest transaction. */
   isStored: () => isStored,
 
@@ -142,8 +163,12 @@ export function switchTransaction(id: string, entry: JournalEntry): JournalEntry
   };
 }
 
-const toSent = ({ transactionId, signed, sentAt, content, summary }: JournalEntry) =>
-  ({ transactionId, signed, sentAt, content, summary }) satisfies SentTransaction;
+const toSent = ({ transactionId, signed, sentAt, content, summary, told }: JournalEntry) =>
+  ({ transactionId, signed, sentAt, content, summary, told }) satisfies SentTransaction;
+
+/** Of several changes of the same thing, each may have been called sent. */
+const calledSent = (entry: JournalEntry): SentTransaction[] =>
+  [...(entry.alternatives ?? []), toSent(entry)].filter(({ told }) => told === 'sent');
 
 function findEarlier(all: JournalEntry[], request: RequestIdentity): JournalEntry[] {
   const isUnclear = ({ status, told }: JournalEntry) => status !== 'refused' && !told;
@@ -170,7 +195,7 @@ function isNeeded(entry: JournalEntry): boolean {
   const { status, told, sentAt, expiredAt = sentAt, isStateChange } = entry;
   const isRecent = Math.abs(Date.now() - expiredAt) < DAY_MS;
   if (isRecent || isOpen(entry)) return true;
-  if (status === 'expired') return told === 'sent';
+  if (status === 'expired') return calledSent(entry).length > 0;
   return told === 'failed' || (!told && !isStateChange);
 }
 

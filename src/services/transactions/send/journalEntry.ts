@@ -9,6 +9,8 @@ export interface SentTransaction extends Pick<SendRequest, 'content' | 'summary'
   signed: string[];
   /** When it was first submitted, in ms since the epoch. */
   sentAt: number;
+  /** What the user was last told about it. Absent as long as that was only that nobody knows. */
+  told?: 'sent' | 'failed';
 }
 
 export interface JournalEntry
@@ -18,8 +20,6 @@ export interface JournalEntry
   status: TransactionStatus;
   /** Why a node has refused it, if one has. */
   refusal?: string;
-  /** What the user was last told about it. Absent as long as that was only that nobody knows. */
-  told?: 'sent' | 'failed';
   /** When it was known that it had expired. */
   expiredAt?: number;
   /** It changes the account's state, such as its key. */
