@@ -164,3 +164,16 @@ test.each([
     expect(await choice).toEqual(next);
   },
 );
+
+test('an equal swap that is still on its way is shown before the user signs another', async () => {
+  const pending = { ...unclear, status: 'pending' } as const;
+  jest
+    .mocked(findEarlierGroup)
+    .mockImplementation(async ({ content }) => (content === 'A' ? pending : undefined));
+  const { result } = await open();
+  await waitFor(() => expect(result.current.canSubmit).toBe(true), waitOptions);
+  const next = await act(() => result.current.confirmRepetition({ content: 'A' }, ''));
+  expect(next).toBeUndefined();
+  await waitFor(() => expect(result.current.unclearOutcome).toEqual(pending), waitOptions);
+  expect(result.current.canSubmit).toBe(false);
+});

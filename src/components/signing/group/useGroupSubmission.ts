@@ -166,14 +166,16 @@ export function useGroupSubmission({
     giveUpEarlier,
     /**
      * Asks whether to repeat an equal group of the last day. `done` says what it did. Returns what identifies the next
-     * one, or undefined if the user doesn't want it.
+     * one, or undefined if the user doesn't want it or has to finish an earlier one first.
      */
     async confirmRepetition(
       identity: GroupIdentity,
       done: string,
     ): Promise<GroupIdentity | undefined> {
       const earlier = owner && (await findEarlierGroup({ ...owner, ...identity }));
-      if (earlier?.status !== 'confirmed') return identity;
+      if (!earlier) return identity;
+      // Shown like any other group that must be finished first, before the user signs in vain
+      if (isUnclear(earlier)) return void (await run(async () => earlier));
       const isWanted = await askToRepeat(earlier, done, 'Swap Again');
       return isWanted ? { ...identity, repeats: earlier.transactionId } : undefined;
     },
