@@ -18,9 +18,14 @@ export async function finishTransaction(
 ): Promise<SendOutcome> {
   const entry = await journal.findById(transactionId);
   if (!entry) return { transactionId, status: 'unknown', isNotRecorded: true };
+  // By now, the entry may be about another one that was confirmed instead
+  const asked = {
+    ...entry,
+    ...entry.alternatives?.find((sent) => sent.transactionId === transactionId),
+  };
   // An equal one that was sent instead is what the user has asked for, too
-  const { isEarlier: _, ...outcome } = await awaitOutcome(entry, finish(entry), signal);
-  return { sentAt: entry.sentAt, ...outcome };
+  const { isEarlier: _, ...outcome } = await awaitOutcome(asked, finish(entry), signal);
+  return { sentAt: asked.sentAt, ...outcome };
 }
 
 async function finish(noted: JournalEntry): Promise<JournalEntry> {

@@ -323,6 +323,18 @@ describe('after a rekeying to Bob has not reached the network', () => {
     },
   );
 
+  test('if it arrives before one to Carol does, whoever finishes that is told so', async () => {
+    await injectFault({ path: '*/v2/transactions', method: 'POST', kind: 'status', status: 503 });
+    const { transactionId } = await rekey('carol');
+    await clearFaults();
+    await sendOn();
+    const { findOpenRekeyings } = await import('./openPayments');
+    await findOpenRekeyings(account('alice').address); // notes it
+    const { finishTransaction } = await startApp();
+    const overtaken = { status: 'overtaken', summary: 'to bob' };
+    expect(await finishTransaction(transactionId)).toMatchObject(overtaken);
+  });
+
   test('shortly before it expires, the next one has to wait for that', async () => {
     chain().advance(390);
     const { status, until } = await rekey('carol');
