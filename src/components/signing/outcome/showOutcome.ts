@@ -49,15 +49,13 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
  * Finishes a transaction whose outcome is unclear, without a PIN, while a card covers the screen. Whoever has asked for a new
  * one (`isEarlier`) must not take this one for it.
  */
-export function finishAndWait({
+export async function finishAndWait({
   transactionId,
   isEarlier,
 }: Pick<SendOutcome, 'transactionId' | 'isEarlier'>): Promise<SendOutcome> {
   const texts = { title: 'Finishing', message: 'Finding out what has become of it.' };
-  return whileWaiting(texts, async (signal) => ({
-    ...(await finishTransaction(transactionId, signal)),
-    isEarlier,
-  }));
+  const outcome = await whileWaiting(texts, (signal) => finishTransaction(transactionId, signal));
+  return isEarlier ? { ...outcome, isEarlier } : outcome;
 }
 
 function dialogTexts(outcome: SendOutcome, dialog: OutcomeDialog) {

@@ -197,7 +197,8 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
     const finish = async (outcome: SendOutcome): Promise<SendOutcome> => {
       if (!isUnclear(outcome) || chance(0.2)) return outcome;
       const { transactionId, isEarlier } = outcome;
-      return finish({ ...(await current.finishTransaction(transactionId)), isEarlier });
+      const finished = await current.finishTransaction(transactionId);
+      return finish(isEarlier ? { ...finished, isEarlier } : finished);
     };
     const confirm = async (request: SigningRequest): Promise<Reported> => {
       const obstacle = await current.findObstacle(request).catch(() => undefined);

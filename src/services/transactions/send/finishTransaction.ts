@@ -9,8 +9,8 @@ import { isOpen } from './transactionStatus';
 
 /**
  * Finds out what has become of a transaction whose outcome was unclear, submits the same bytes again if no node knows them
- * and they can still be confirmed, and returns how it ended. Never makes a new transaction, so it needs no PIN. Never
- * rejects.
+ * and they can still be confirmed, and returns how it ended. If an equal one was confirmed instead, the outcome says so
+ * (`isEarlier`), as the user may know that one already. Never makes a new transaction, so it needs no PIN. Never rejects.
  */
 export async function finishTransaction(
   transactionId: string,
@@ -23,9 +23,7 @@ export async function finishTransaction(
     ...entry,
     ...entry.alternatives?.find((sent) => sent.transactionId === transactionId),
   };
-  // An equal one that was sent instead is what the user has asked for, too
-  const { isEarlier: _, ...outcome } = await awaitOutcome(asked, finish(entry), signal);
-  return { sentAt: asked.sentAt, ...outcome };
+  return { sentAt: asked.sentAt, ...(await awaitOutcome(asked, finish(entry), signal)) };
 }
 
 async function finish(noted: JournalEntry): Promise<JournalEntry> {

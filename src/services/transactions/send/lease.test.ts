@@ -206,6 +206,9 @@ test('a payment that another phone has made is not finished here after its lease
   expect(status).toBe('unknown');
   zun().advance(150);
   expect(await finishTransaction(transactionId)).toMatchObject({ status: 'unknown' });
+  // Once it is found, it isn't called a second one
+  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  expect(await finishTransaction(transactionId)).toMatchObject(madeEarlier);
   expect(paid(request.amount)).toBe(1);
 });
 
