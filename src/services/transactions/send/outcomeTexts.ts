@@ -71,7 +71,7 @@ export function describeEarlier(outcome: SendOutcome): string {
   const isRecent = Date.now() - sentAt < DAY_MS;
   const then = `${isRecent ? 'at' : 'on'} ${formatRecentTime(sentAt)}`;
   if (status === 'confirmed') {
-    if (count === 1) return `${then}. It has gone through.`;
+    if (count < 2) return `${then}. It has gone through.`;
     const [times, all] = count === 2 ? ['twice', 'Both'] : [`${count} times`, 'All'];
     return `${times} within a day, the last time ${then}. ${all} have gone through.`;
   }
