@@ -55,7 +55,7 @@ export function readStoredEntry(stored: JournalEntry | OldEntry): JournalEntry[]
   if (stored.status) return [stored];
   const { state, failedAt, insteadOf, isGivenUp, isUnclear, ...entry } = stored;
   if (isGivenUp) return [];
-  const { sentAt, isStateChange } = entry;
+  const { sentAt, signed, isStateChange } = entry;
   const status = statuses[state];
   const [, wanted, holding] = entry.key.match(/^(held|removed)(:.*)/) ?? [];
   // The first versions only noted what the user had not been told
@@ -68,7 +68,7 @@ export function readStoredEntry(stored: JournalEntry | OldEntry): JournalEntry[]
       isStateChange: isStateChange ?? !!wanted,
       ...(wasToldAtOnce && status !== 'expired' && { told: 'sent' }),
       ...(wanted && { key: `holding${holding}`, content: wanted }),
-      ...(insteadOf && { alternatives: [{ transactionId: insteadOf, signed: [], sentAt }] }),
+      ...(insteadOf && { alternatives: [{ transactionId: insteadOf, signed, sentAt }] }),
     },
   ];
 }

@@ -203,6 +203,17 @@ test('if the phone repeats a request by itself and the indexer lags, the first p
   expect(paid()).toEqual([unclear.transactionId]);
 });
 
+test('an equal payment of another phone that an earlier version has noted holds back others only until it expires', async () => {
+  const { transactionId } = await during([refusing(503)], pay);
+  const noted = await app.journal.findById(transactionId);
+  const stored = { ...noted, status: undefined, state: 'taken', turn: 0, insteadOf: 'OWN' };
+  const { storage } = await import('@/platform/adapters');
+  await storage.setItem('zun_send_journal', JSON.stringify([stored]));
+  await restart();
+  chain().advance(1001);
+  expect(isSent(await pay())).toBe(true);
+});
+
 test('an open payment is found on its own network until it is confirmed', async () => {
   const find = async (id: 'zun-mainnet' | 'algorand-mainnet' = networkId) =>
     (await app.findOpenPayments(alice.address, id)).filter(
