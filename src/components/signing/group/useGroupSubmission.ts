@@ -53,7 +53,7 @@ export type GroupSubmission = ReturnType<typeof useGroupSubmission>;
 /**
  * Opens the signing screen for a group, submits it once and reports the outcome. As long as the outcome of an earlier
  * group of the account is unknown, no other can be submitted, even after a restart. The user can submit the earlier
- * one again or abandon it.
+ * one again or give it up.
  */
 export function useGroupSubmission({
   account,
