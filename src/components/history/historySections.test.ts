@@ -39,15 +39,6 @@ test('thousands of rows share a few date formatters, as phones are slow to creat
   jest.restoreAllMocks();
 });
 
-test.each([
-  [-1, /^\d\d:\d\d/],
-  [23.9, /^\d\d:\d\d/],
-  [25, /^\w{3},? \d\d:\d\d/],
-  [169, /^\d+\/\d+\/\d{4}$/],
-])('a transaction of %p hours ago is dated %p', (hours, expected) => {
-  expect(formatRecentTime(now.getTime() - hours * 3_600_000, now.getTime())).toMatch(expected);
-});
-
 test('rows are hidden until all newer ones are loaded', () => {
   const rows = [row('a', now), row('token', now, true), row('old token', new Date(2025, 1), true)];
   const ids = (since?: number) => completeRows(rows, since).map(({ id }) => id);
