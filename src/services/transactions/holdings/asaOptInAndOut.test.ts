@@ -71,6 +71,19 @@ test('an opt-in that a node has accepted but that is not confirmed is not report
   ).resolves.toMatchObject({ status: 'pending' });
 });
 
+test('an opt-in that has to wait for an opt-out says so', async () => {
+  const task = [newAsset(), account('alice').address, algorand, PIN] as const;
+  await services.submitAsaOptIn(...task);
+  jest
+    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValueOnce(new Error('Transaction not confirmed after 10 rounds'));
+  chain().isCongested = true;
+  await services.submitAsaOptOut(...task);
+  const outcome = await services.submitAsaOptIn(...task);
+  chain().isCongested = false;
+  expect(outcome).toMatchObject({ status: 'overtaken', summary: 'remove Thing on Algorand' });
+});
+
 test('an opt-in is sent again if an earlier one with unknown outcome was reversed since', async () => {
   const { submitAsaOptIn, submitAsaOptOut } = services;
   const task = [newAsset(), account('alice').address, algorand, PIN] as const;

@@ -26,7 +26,9 @@ export async function changeHolding(change: HoldingChange): Promise<SendOutcome>
   const build = async () => asSingle(await change.build());
   const isInEffect = async () =>
     (await isHolding(address, assetId, networkId)) === (wanted === 'held');
-  const summary = `${await readName(assetId, networkId)} on ${getNetworkDisplayName(networkId)}`;
+  const verb = wanted === 'held' ? 'add' : 'remove';
+  const name = await readName(assetId, networkId);
+  const summary = `${verb} ${name} on ${getNetworkDisplayName(networkId)}`;
   const request = { key, content: wanted, build, networkId, attempts: 1, isInEffect, summary };
   const outcome = await sendOnce(request, change);
   if (outcome.status === 'refused') throw new Error(describeOutcome(outcome).message);
