@@ -1,4 +1,5 @@
 import { fund, rekey } from '~/devnet/actions';
+import { decodeGroup } from '~/devnet/chain/wire';
 import { person } from '~/devnet/people';
 import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
 import { decryptMessagesFor, sendMessages } from '~/tests/support/referenceMessenger';
@@ -272,4 +273,19 @@ describe('an account that is rekeyed', () => {
       'Only standard accounts',
     );
   });
+});
+
+it('knows a message on the chain whose first payment was refused and arrives after a second one was signed', async () => {
+  const posted = jest.spyOn(globalThis, 'fetch');
+  const submission = { path: '*/v2/transactions', method: 'POST', kind: 'status' } as const;
+  await compose('once');
+  await injectFault({ ...submission, status: 400, message: 'fee too small', times: 3 });
+  await expect(deliver()).rejects.toThrow();
+  const refused = posted.mock.calls.find(([url]) => String(url).endsWith('/v2/transactions'))!;
+  await injectFault({ ...submission, status: 503 });
+  await deliver();
+  expect(await statuses()).toEqual(['unconfirmed']);
+  chain().submit(decodeGroup(new Uint8Array(refused[1]!.body as Uint8Array)));
+  await openChat();
+  expect(messages()).toMatchObject([{ content: 'once', status: 'confirmed' }]);
 });

@@ -3,23 +3,19 @@ import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
 import { type LocalMessage, roundOf } from './localMessages';
 import { addMessages, byId, changeMessage, type Threads } from './threads';
 
-const findInThread = (
-  threads: Threads,
-  { id }: NoteRow,
-  friend: string,
-): LocalMessage | undefined => {
+const findInThread = (threads: Threads, friend: string, key: string): LocalMessage | undefined => {
   const thread = threads.get(friend);
-  return thread && byId(thread).get(id);
+  return thread && byId(thread).get(key);
 };
 
 /** Whether the row's message is already stored with its round, so that the row can be skipped. */
 export function isKnownRow(threads: Threads, owner: string, row: NoteRow): boolean {
-  const message = findInThread(threads, row, row.sender === owner ? row.receiver : row.sender);
+  const message = findInThread(threads, row.sender === owner ? row.receiver : row.sender, row.id);
   return message !== undefined && roundOf(message) !== undefined;
 }
 
-const findSentMessage = (threads: Threads, row: NoteRow) =>
-  findInThread(threads, row, row.receiver);
+const findSentMessage = (threads: Threads, { id, note, receiver }: NoteRow) =>
+  findInThread(threads, receiver, id) ?? findInThread(threads, receiver, note);
 
 /**
  * Adds a page's messages to the threads. Sent messages that are stored here become confirmed, including those whose
