@@ -289,3 +289,26 @@ it('knows a message on the chain whose first payment was refused and arrives aft
   await openChat();
   expect(messages()).toMatchObject([{ content: 'once', status: 'confirmed' }]);
 });
+
+it('leaves it to the chat to say that a refused message has arrived after all', async () => {
+  const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
+  const { followPayments } = await import('@/services/transactions/send/followPayments');
+  const posted = jest.spyOn(globalThis, 'fetch');
+  await compose('after all');
+  const refusal = {
+    kind: 'status',
+    status: 400,
+    message: 'fee too small',
+    method: 'POST',
+  } as const;
+  await injectFault({ ...refusal, path: '*/v2/transactions' });
+  await expect(deliver()).rejects.toThrow();
+  const refused = posted.mock.calls.find(([url]) => String(url).endsWith('/v2/transactions'))!;
+  chain().submit(decodeGroup(new Uint8Array(refused[1]!.body as Uint8Array)));
+  const reportCorrection = (transactionHooks.reportCorrection = jest.fn(async () => {}));
+  await followPayments();
+  transactionHooks.reportCorrection = undefined;
+  expect(reportCorrection).not.toHaveBeenCalled();
+  await openChat();
+  expect(await statuses()).toEqual(['confirmed']);
+});

@@ -1,6 +1,9 @@
+import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { wait } from '@/utils/async/wait';
 import { journal } from './journal';
+import type { JournalEntry } from './journalEntry';
 import { refreshEntry } from './refreshEntry';
+import { transactionsOf } from './signedTransactions';
 import { transactionHooks } from './transactionHooks';
 
 const FIRST_DELAY_MS = 15_000;
@@ -25,10 +28,15 @@ export async function followPayments(): Promise<void> {
       reported.add(transactionId);
       // If the app is closed before the user has read it, it is reported again
       const told = status === 'confirmed' ? 'sent' : 'failed';
-      void reportCorrection(entry).then(() => journal.noteTold(transactionId, told));
+      const reading = isMessage(entry) ? Promise.resolve() : reportCorrection(entry);
+      void reading.then(() => journal.noteTold(transactionId, told));
     }
     if ((await journal.findPromised()).length === 0) break;
     await wait(delay);
   }
   isFollowing = false;
 }
+
+/** The chat itself shows what has become of it. */
+const isMessage = (entry: JournalEntry) =>
+  transactionsOf(entry).some(({ payment, note }) => payment?.amount === 0n && messagingRisk(note));
