@@ -1,6 +1,7 @@
 import * as dialogs from '@/platform/dialogs/dialogs';
 import { journal } from '@/services/transactions/send/journal';
 import type { JournalEntry } from '@/services/transactions/send/journalEntry';
+import { groupKey } from '@/services/transactions/send/signedGroups';
 import { reportCorrections } from './reportCorrections';
 
 const entry: Omit<JournalEntry, 'status' | 'transactionId'> = {
@@ -46,4 +47,15 @@ test('if an earlier change came first, the later one, which was called sent, is 
     /\(to Carol\).* has not gone through, .*\(to Bob\).* first/,
   );
   expect(dialog.mock.lastCall).toMatchObject(['Not Sent After All', message, [{}], {}]);
+});
+
+test('a claim is called one, as its tokens and their recipient alone would read as a payment', async () => {
+  await journal.clear();
+  const key = groupKey({ purpose: 'claim', address: 'A', networkId: 'zun-mainnet' });
+  const claim = { ...entry, key, transactionId: 'claim', summary: 'DUST to carol.zun' };
+  await journal.add({ ...claim, status: 'confirmed', told: 'failed' }, { key: 'another' });
+  const dialog = jest.spyOn(dialogs, 'showDialog').mockReturnValue();
+  await reportCorrections();
+  await new Promise(setImmediate);
+  expect(dialog.mock.lastCall![1]).toContain('Your claim (DUST to carol.zun) of ');
 });

@@ -23,7 +23,7 @@ export async function reportCorrections(): Promise<void> {
 }
 
 function describeCorrection(entry: JournalEntry): { title: string; message: string } {
-  const { transactionId, summary, status, sentAt, alternatives = [] } = entry;
+  const { key, transactionId, summary, status, sentAt, alternatives = [] } = entry;
   const isSent = status === 'confirmed';
   const later = alternatives.findLast((other) => other.told === 'sent' && other.sentAt > sentAt);
   if (isSent && later)
@@ -31,7 +31,9 @@ function describeCorrection(entry: JournalEntry): { title: string; message: stri
       title: 'Not Sent After All',
       message: `Your transaction ${nameOf(later)} has not gone through, as the one ${nameOf(entry)} came first. Make it again if you still want it.`,
     };
-  const { message } = describeOutcome({ transactionId, summary, status, sentAt });
+  // "DUST to carol.zun" would read as a payment
+  const subject = key.startsWith('claim:') ? 'claim' : undefined;
+  const { message } = describeOutcome({ transactionId, summary, status, sentAt }, subject);
   return { title: isSent ? 'Sent After All' : 'Not Sent After All', message };
 }
 
