@@ -36,7 +36,7 @@ const compose = (content: string) =>
 /** The node accepts the payment, but all its responses are lost. */
 async function sendWithoutResponse(content: string): Promise<void> {
   await compose(content);
-  await injectFault({ kind: 'responseLost', method: 'POST', path: '*/v2/transactions' });
+  await injectFault({ kind: 'responseLost', method: 'POST', path: '*/algod/v2/transactions' });
   await injectFault({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
   await deliver();
   expect(await statuses()).toEqual(['unconfirmed']);
@@ -125,7 +125,11 @@ it('marks a message as failed whose payment has expired, and sends it only when 
     return statuses();
   };
   await compose('I am at the door');
-  const noConnection = { kind: 'dropped', path: '*/v2/transactions', method: 'POST' } as const;
+  const noConnection = {
+    kind: 'dropped',
+    path: '*/algod/v2/transactions',
+    method: 'POST',
+  } as const;
   await injectFault(noConnection);
   await deliver();
   expect(await statuses()).toEqual(['unconfirmed']);
@@ -148,7 +152,7 @@ it('marks a message as failed whose payment has expired, and sends it only when 
 
 it('finds out that a message has failed when the chat is opened', async () => {
   await compose('too late');
-  await injectFault({ kind: 'dropped', path: '*/v2/transactions', method: 'POST' });
+  await injectFault({ kind: 'dropped', path: '*/algod/v2/transactions', method: 'POST' });
   await deliver();
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
   chain().advance(1001);
@@ -160,7 +164,7 @@ it('finds out that a message has failed when the chat is opened', async () => {
 it('sends a refused message when it is retried', async () => {
   await compose('again');
   const refusal = { status: 400, message: 'overspend', method: 'POST', times: 3 };
-  await injectFault({ kind: 'status', path: '*/v2/transactions', ...refusal });
+  await injectFault({ kind: 'status', path: '*/algod/v2/transactions', ...refusal });
   await expect(deliver()).rejects.toThrow('not enough');
   expect(await statuses()).toEqual(['failed']);
   await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
@@ -277,7 +281,7 @@ describe('an account that is rekeyed', () => {
 
 it('knows a message on the chain whose first payment was refused and arrives after a second one was signed', async () => {
   const posted = jest.spyOn(globalThis, 'fetch');
-  const submission = { path: '*/v2/transactions', method: 'POST', kind: 'status' } as const;
+  const submission = { path: '*/algod/v2/transactions', method: 'POST', kind: 'status' } as const;
   await compose('once');
   await injectFault({ ...submission, status: 400, message: 'fee too small', times: 3 });
   await expect(deliver()).rejects.toThrow();
@@ -301,7 +305,7 @@ it('leaves it to the chat to say that a refused message has arrived after all', 
     message: 'fee too small',
     method: 'POST',
   } as const;
-  await injectFault({ ...refusal, path: '*/v2/transactions' });
+  await injectFault({ ...refusal, path: '*/algod/v2/transactions' });
   await expect(deliver()).rejects.toThrow();
   const refused = posted.mock.calls.find(([url]) => String(url).endsWith('/v2/transactions'))!;
   chain().submit(decodeGroup(new Uint8Array(refused[1]!.body as Uint8Array)));

@@ -110,8 +110,8 @@ test('"Try Again" finishes a payment whose response was lost, and an equal one i
   await send();
   await expect(page.getByText('Authenticate to send 12.50 ZUN to bob.zun')).toBeVisible();
   // The node that accepted the payment is gone, and its replacement doesn't know the transaction
-  await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
-  await injectFault({ path: '*/v2/transactions', kind: 'status', status: 403 });
+  await injectFault({ path: '*/algod/v2/transactions', kind: 'responseLost', times: 1 });
+  await injectFault({ path: '*/algod/v2/transactions', kind: 'status', status: 403 });
   await injectFault({ path: '*/pending/*', kind: 'status', status: 404 });
   await injectFault({ path: '*/indexer/v2/transactions', kind: 'status', status: 404 });
   await typePin(page);

@@ -87,7 +87,7 @@ test('an opt-in that has to wait for an opt-out says so', async () => {
 test('an opt-in is sent again if an earlier one with unknown outcome was reversed since', async () => {
   const { submitAsaOptIn, submitAsaOptOut } = services;
   const task = [newAsset(), account('alice').address, algorand, PIN] as const;
-  await injectFault({ path: '*/v2/transactions', kind: 'responseLost', times: 1 });
+  await injectFault({ path: '*/algod/v2/transactions', kind: 'responseLost', times: 1 });
   await injectFault({ path: '*/pending/*', kind: 'dropped', times: 2 });
   await expect(submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unknown' });
   await submitAsaOptOut(...task);
@@ -98,7 +98,7 @@ test('an opt-in is sent again if an earlier one with unknown outcome was reverse
 test('an opt-in with unknown outcome holds back no other one, not even while the indexer is down', async () => {
   const task = [newAsset(), account('alice').address, algorand, PIN] as const;
   await injectFault({
-    path: '*/v2/transactions',
+    path: '*/algod/v2/transactions',
     method: 'POST',
     kind: 'status',
     status: 503,

@@ -138,7 +138,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
 
   const injectRandomFaults = async () => {
     const times = 1 + upTo(4);
-    const submissions = '*/v2/transactions';
+    const submissions = '*/algod/v2/transactions';
     const refusal = {
       kind: 'status',
       path: submissions,

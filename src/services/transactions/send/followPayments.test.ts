@@ -97,7 +97,12 @@ test('a rekeying that was called sent is reported as not sent, although another 
   expect(first.status).toBe('pending');
   zun.pool.groups = [];
   zun.isCongested = false;
-  await injectFault({ path: '*/v2/transactions', method: 'POST', kind: 'status', status: 400 });
+  await injectFault({
+    path: '*/algod/v2/transactions',
+    method: 'POST',
+    kind: 'status',
+    status: 400,
+  });
   expect(await rekeyTo('carol')).toMatchObject({ status: 'refused' });
   zun.advance(1001);
   expect(await startApp(true)).toEqual([first.transactionId]);

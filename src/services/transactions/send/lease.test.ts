@@ -218,7 +218,12 @@ test('an equal payment from another phone whose lease had ended before is not ta
   await pay(request);
   await journal.clear(); // this phone doesn't know it
   zun().advance(401);
-  await injectFault({ path: '*/v2/transactions', method: 'POST', kind: 'status', status: 503 });
+  await injectFault({
+    path: '*/algod/v2/transactions',
+    method: 'POST',
+    kind: 'status',
+    status: 503,
+  });
   expect(await pay(request)).toMatchObject({ status: 'unknown' });
 });
 

@@ -149,7 +149,7 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
     ...[hold(true), hold(false)],
   ];
 
-  const submissions = '*/v2/transactions';
+  const submissions = '*/algod/v2/transactions';
   const injectFaults = async () => {
     const times = 1 + upTo(3);
     const lost: Fault = { kind: 'responseLost', path: submissions, times: 1 };
@@ -281,7 +281,12 @@ describe('after a rekeying to Bob has not reached the network', () => {
 
   beforeEach(async () => {
     await rekey('alice');
-    await injectFault({ path: '*/v2/transactions', method: 'POST', kind: 'status', status: 503 });
+    await injectFault({
+      path: '*/algod/v2/transactions',
+      method: 'POST',
+      kind: 'status',
+      status: 503,
+    });
     const { transactionId, status } = await rekey('bob');
     expect(status).toBe('unknown');
     await clearFaults();
@@ -324,7 +329,12 @@ describe('after a rekeying to Bob has not reached the network', () => {
   );
 
   test('if it arrives before one to Carol does, whoever finishes that is told so', async () => {
-    await injectFault({ path: '*/v2/transactions', method: 'POST', kind: 'status', status: 503 });
+    await injectFault({
+      path: '*/algod/v2/transactions',
+      method: 'POST',
+      kind: 'status',
+      status: 503,
+    });
     const { transactionId } = await rekey('carol');
     await clearFaults();
     await sendOn();

@@ -41,7 +41,7 @@ const paid = () =>
     .filter(({ txn }) => txn.payment?.amount === amount)
     .map(({ id }) => id);
 
-const submissions = '*/v2/transactions';
+const submissions = '*/algod/v2/transactions';
 const responseLost: Fault = { path: submissions, kind: 'responseLost', times: 1 };
 const refusing = (status: number): Fault => ({ path: submissions, kind: 'status', status });
 const transactionNotFound: Fault[] = [
