@@ -279,17 +279,33 @@ describe('an account that is rekeyed', () => {
   });
 });
 
-it('knows a message on the chain whose first payment was refused and arrives after a second one was signed', async () => {
+/** Returns what a node does that has taken the payment after all. */
+async function sendRefused(content: string): Promise<() => void> {
   const posted = jest.spyOn(globalThis, 'fetch');
-  const submission = { path: '*/algod/v2/transactions', method: 'POST', kind: 'status' } as const;
-  await compose('once');
-  await injectFault({ ...submission, status: 400, message: 'fee too small', times: 3 });
+  await compose(content);
+  const refusal = {
+    kind: 'status',
+    status: 400,
+    message: 'fee too small',
+    method: 'POST',
+  } as const;
+  await injectFault({ ...refusal, path: '*/algod/v2/transactions', times: 3 });
   await expect(deliver()).rejects.toThrow();
-  const refused = posted.mock.calls.find(([url]) => String(url).endsWith('/v2/transactions'))!;
-  await injectFault({ ...submission, status: 503 });
+  const [, options] = posted.mock.calls.find(([url]) => String(url).endsWith('/v2/transactions'))!;
+  return () => void chain().submit(decodeGroup(new Uint8Array(options!.body as Uint8Array)));
+}
+
+it('knows a message on the chain whose first payment was refused and arrives after a second one was signed', async () => {
+  const arrive = await sendRefused('once');
+  await injectFault({
+    path: '*/algod/v2/transactions',
+    method: 'POST',
+    kind: 'status',
+    status: 503,
+  });
   await deliver();
   expect(await statuses()).toEqual(['unconfirmed']);
-  chain().submit(decodeGroup(new Uint8Array(refused[1]!.body as Uint8Array)));
+  arrive();
   await openChat();
   expect(messages()).toMatchObject([{ content: 'once', status: 'confirmed' }]);
 });
@@ -297,22 +313,27 @@ it('knows a message on the chain whose first payment was refused and arrives aft
 it('leaves it to the chat to say that a refused message has arrived after all', async () => {
   const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
   const { followPayments } = await import('@/services/transactions/send/followPayments');
-  const posted = jest.spyOn(globalThis, 'fetch');
-  await compose('after all');
-  const refusal = {
-    kind: 'status',
-    status: 400,
-    message: 'fee too small',
-    method: 'POST',
-  } as const;
-  await injectFault({ ...refusal, path: '*/algod/v2/transactions' });
-  await expect(deliver()).rejects.toThrow();
-  const refused = posted.mock.calls.find(([url]) => String(url).endsWith('/v2/transactions'))!;
-  chain().submit(decodeGroup(new Uint8Array(refused[1]!.body as Uint8Array)));
+  const { journal } = await import('@/services/transactions/send/journal');
+  await journal.clear(); // or those of other tests would be followed until they expire
+  const arrive = await sendRefused('after all');
+  arrive();
   const reportCorrection = (transactionHooks.reportCorrection = jest.fn(async () => {}));
   await followPayments();
   transactionHooks.reportCorrection = undefined;
   expect(reportCorrection).not.toHaveBeenCalled();
   await openChat();
   expect(await statuses()).toEqual(['confirmed']);
+});
+
+it('no longer calls a refused message failed once a retry finds that it is on its way', async () => {
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const arrive = await sendRefused('on its way');
+  expect(await statuses()).toEqual(['failed']);
+  jest
+    .spyOn(NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Transaction not confirmed after 10 rounds'));
+  chain().isCongested = true;
+  arrive();
+  await deliver();
+  expect(await statuses()).toEqual(['unconfirmed']);
 });

@@ -51,10 +51,11 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
     const message = await read();
     if (!message) return; // meanwhile a fetch has found it on the chain and given it another id
     const { attempt } = message;
-    const isRefused = findCause(error, NoteFailure)?.mayBeSent === false;
+    const { mayBeSent } = findCause(error, NoteFailure) ?? {};
+    const isRefused = mayBeSent === undefined ? attempt?.isRefused : !mayBeSent || undefined;
     const failure: Partial<LocalMessage> = {
       status: 'failed',
-      ...(attempt && isRefused && { attempt: { ...attempt, isRefused } }),
+      ...(attempt && { attempt: { ...attempt, isRefused } }),
     };
     await change((current) => ({ ...current, ...failure }));
     if (deliveryStatus({ ...message, ...failure }) === 'failed') throw error;
