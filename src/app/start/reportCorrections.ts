@@ -16,7 +16,7 @@ export async function reportCorrections(): Promise<void> {
       const close = { text: 'OK', onPress: () => resolve() };
       showDialog(title, message, [close], { cancelable: false });
     });
-  const followed = [...(await journal.findUnconfirmed()), ...(await journal.findMisreported())];
+  const followed = [...(await journal.findPromised()), ...(await journal.findMisreported())];
   // Loaded on demand: looking them up needs a large library
   if (followed.length > 0)
     await (await import('@/services/transactions/send/followPayments')).followPayments();

@@ -1,8 +1,8 @@
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { isReplaceable, journal, type RequestIdentity } from './journal';
 import type { JournalEntry } from './journalEntry';
-import { refreshEntry } from './refreshEntry';
 import type { SendOutcome } from './outcome';
+import { refreshEntry } from './refreshEntry';
 import { countRemainingRounds } from './signedTransactions';
 import { tellEarlierOutcome, tellOutcome } from './tellOutcome';
 import { isOpen } from './transactionStatus';

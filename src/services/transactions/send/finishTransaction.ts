@@ -1,10 +1,10 @@
 import { awaitOutcome } from './awaitOutcome';
-import { awaitConfirmation, submitEntry } from './submitEntry';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { isLeaseTaken } from './lease';
-import { refreshEntry } from './refreshEntry';
 import type { SendOutcome } from './outcome';
+import { refreshEntry } from './refreshEntry';
+import { awaitConfirmation, submitEntry } from './submitEntry';
 import { isOpen } from './transactionStatus';
 
 /**

@@ -7,6 +7,21 @@ const { running, account, injectFault } = walletOnDevnet('alice');
 const alice = person('alice').address;
 
 const DAY_MS = 24 * 3_600_000;
+const zun = () => running.devnet.world.chains.zun;
+const dropPending = () => {
+  zun().pool.groups = [];
+  zun().isCongested = false;
+};
+
+/** The app doesn't see the confirmation of anything that this service sends. */
+async function loadService() {
+  const { TransactionService } = await import('@/services/transactions/TransactionService');
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  jest
+    .spyOn(NetworkService.prototype, 'waitForConfirmation')
+    .mockRejectedValue(new Error('Not confirmed'));
+  return TransactionService;
+}
 
 /** Returns what the app corrects after its next start. */
 async function startApp(isRead: boolean) {
@@ -23,25 +38,20 @@ async function startApp(isRead: boolean) {
 }
 
 test('what was called sent and is dropped by the network is reported until the user has read it, even a month later', async () => {
-  const { TransactionService } = await import('@/services/transactions/TransactionService');
-  const { zun } = running.devnet.world.chains;
+  const service = await loadService();
   jest.spyOn(console, 'warn').mockReturnValue();
-  jest
-    .spyOn(running.NetworkService.prototype, 'waitForConfirmation')
-    .mockRejectedValue(new Error('Not confirmed'));
   const pay = (amount: bigint) =>
-    TransactionService.sendTransaction(
+    service.sendTransaction(
       { from: alice, to: person('bob').address, amount },
       account('alice'),
       PIN,
     );
   const confirmed = await pay(2000n);
-  zun.isCongested = true;
+  zun().isCongested = true;
   const dropped = await pay(3000n);
   expect([confirmed, dropped]).toMatchObject([{ status: 'pending' }, { status: 'pending' }]);
-  zun.pool.groups = [];
-  zun.isCongested = false;
-  zun.advance(1001);
+  dropPending();
+  zun().advance(1001);
 
   expect(await startApp(false)).toEqual([dropped.transactionId]);
   const { findOpenPayments } = await import('./openPayments');
@@ -55,48 +65,32 @@ test('what was called sent and is dropped by the network is reported until the u
 
 test('a payment that was called sent is followed from then on', async () => {
   jest.resetModules();
-  const { TransactionService } = await import('@/services/transactions/TransactionService');
-  const { NetworkService } = await import('@/services/network/NetworkService');
+  const service = await loadService();
   const { transactionHooks } = await import('./transactionHooks');
-  const { zun } = running.devnet.world.chains;
-  jest
-    .spyOn(NetworkService.prototype, 'waitForConfirmation')
-    .mockRejectedValue(new Error('Not confirmed'));
   const corrected = new Promise<string>((resolve) => {
     transactionHooks.reportCorrection = async ({ transactionId }) => resolve(transactionId);
   });
-  zun.isCongested = true;
+  zun().isCongested = true;
   const payment = { from: alice, to: person('bob').address, amount: 4000n };
-  const { status, transactionId } = await TransactionService.sendTransaction(
-    payment,
-    account('alice'),
-    PIN,
-  );
+  const { status, transactionId } = await service.sendTransaction(payment, account('alice'), PIN);
   expect(status).toBe('pending');
-  zun.pool.groups = [];
-  zun.isCongested = false;
-  zun.advance(1001);
+  dropPending();
+  zun().advance(1001);
   expect(await corrected).toBe(transactionId);
 });
 
 test('a rekeying that was called sent is reported as not sent, although another one was refused since', async () => {
-  const { TransactionService } = await import('@/services/transactions/TransactionService');
-  const { NetworkService } = await import('@/services/network/NetworkService');
-  const { zun } = running.devnet.world.chains;
-  jest
-    .spyOn(NetworkService.prototype, 'waitForConfirmation')
-    .mockRejectedValue(new Error('Not confirmed'));
+  const service = await loadService();
   const rekeyTo = (name: string) =>
-    TransactionService.sendRekeyTransaction(
+    service.sendRekeyTransaction(
       { fromAddress: alice, rekeyToAddress: person(name).address },
       account('alice'),
       PIN,
     );
-  zun.isCongested = true;
+  zun().isCongested = true;
   const first = await rekeyTo('bob');
   expect(first.status).toBe('pending');
-  zun.pool.groups = [];
-  zun.isCongested = false;
+  dropPending();
   await injectFault({
     path: '*/algod/v2/transactions',
     method: 'POST',
@@ -104,7 +98,7 @@ test('a rekeying that was called sent is reported as not sent, although another 
     status: 400,
   });
   expect(await rekeyTo('carol')).toMatchObject({ status: 'refused' });
-  zun.advance(1001);
+  zun().advance(1001);
   expect(await startApp(true)).toEqual([first.transactionId]);
   expect(await startApp(true)).toEqual([]);
 });

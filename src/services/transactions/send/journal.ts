@@ -1,7 +1,7 @@
 import { storage } from '@/platform/adapters';
 import { taskQueue } from '@/utils/async/taskQueue';
-import { type JournalEntry, readStoredEntry, type SentTransaction } from './journalEntry';
 import type { SendRequest } from '@/services/transactions/sendRequest';
+import { type JournalEntry, readStoredEntry, type SentTransaction } from './journalEntry';
 import { isOpen } from './transactionStatus';
 
 const KEY = 'zun_send_journal';

@@ -1,8 +1,8 @@
+import { findWithSameLease } from './findWithSameLease';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { isLeaseTaken } from './lease';
 import { noteStatus } from './noteStatus';
-import { findWithSameLease } from './findWithSameLease';
 import { readStatus } from './readStatus';
 import { expiryOf, networkOf, transactionsOf } from './signedTransactions';
 import { isOpen, type TransactionStatus } from './transactionStatus';

@@ -6,10 +6,10 @@ import { assertNotCancelled, SigningCancelledError } from '@/services/transactio
 import { buildOnce, forgetBuilt } from '@/services/transactions/create/buildOnce';
 import { type SigningOptions, signTransactions } from '@/services/transactions/sign/signing';
 import type { SigningResult } from '@/services/transactions/types';
+import type { SendRequest } from '@/services/transactions/sendRequest';
 import { leaseFor, withLease } from './lease';
 import { isSent, type SendOutcome } from './outcome';
 import { describeOutcome } from './outcomeTexts';
-import type { SendRequest } from '@/services/transactions/sendRequest';
 import { submitOnce } from './submitOnce';
 
 /**

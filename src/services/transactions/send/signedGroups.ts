@@ -1,12 +1,12 @@
 import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
+import type { SendRequest } from '@/services/transactions/sendRequest';
 import { findObstacle } from './findObstacle';
 import { finishTransaction } from './finishTransaction';
 import { journal } from './journal';
-import { refreshEntry } from './refreshEntry';
 import type { SendOutcome } from './outcome';
-import type { SendRequest } from '@/services/transactions/sendRequest';
+import { refreshEntry } from './refreshEntry';
 import { countRemainingRounds } from './signedTransactions';
 import { type Submission, submitOnce } from './submitOnce';
 import { isOpen } from './transactionStatus';

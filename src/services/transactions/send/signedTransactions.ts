@@ -15,10 +15,9 @@ export const networkOf = (sent: Signed): NetworkService =>
 
 /** The last round in which it can be confirmed. A group is only confirmed as a whole. */
 export const expiryOf = (sent: Signed): bigint =>
-  transactionsOf(sent).reduce(
-    (first, { lastValid }) => (lastValid < first ? lastValid : first),
-    transactionsOf(sent)[0]!.lastValid,
-  );
+  transactionsOf(sent)
+    .map(({ lastValid }) => lastValid)
+    .reduce((first, other) => (other < first ? other : first));
 
 /** In how many rounds it can still be confirmed. 0 if it can't any more. */
 export async function countRemainingRounds(sent: Signed): Promise<number> {

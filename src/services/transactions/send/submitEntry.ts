@@ -3,12 +3,12 @@ import { base64ToBytes } from 'algosdk';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 import { getCauseChain, toError } from '@/utils/errors/errorCauses';
 import { wait } from '@/utils/async/wait';
+import type { SendRequest } from '@/services/transactions/sendRequest';
 import { nodeMessageOf } from './explainFailure';
 import type { JournalEntry } from './journalEntry';
 import { isLeaseTaken } from './lease';
-import { refreshEntry } from './refreshEntry';
 import { noteStatus } from './noteStatus';
-import type { SendRequest } from '@/services/transactions/sendRequest';
+import { refreshEntry } from './refreshEntry';
 import { networkOf } from './signedTransactions';
 import { isOpen } from './transactionStatus';
 

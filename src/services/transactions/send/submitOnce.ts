@@ -2,14 +2,14 @@ import { bytesToBase64, decodeSignedTransaction } from 'algosdk';
 
 import { assertNotCancelled } from '@/services/transactions/cancellation';
 import type { SigningCallbacks } from '@/services/transactions/types';
+import type { SendRequest } from '@/services/transactions/sendRequest';
 import { awaitOutcome } from './awaitOutcome';
 import { findObstacle } from './findObstacle';
-import { submitEntry } from './submitEntry';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { isSent, type SendOutcome } from './outcome';
-import type { SendRequest } from '@/services/transactions/sendRequest';
 import { excludeEachOther } from './signedTransactions';
+import { submitEntry } from './submitEntry';
 import { tellEarlierOutcome } from './tellOutcome';
 
 export interface Submission extends Omit<
