@@ -1,6 +1,7 @@
 import { person } from '~/devnet/people';
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { storeEarlierPin } from '~/tests/support/earlierPin';
+import { journalEntry } from '~/tests/support/journalEntry';
 import { readStartRoute } from '../../src/app/start/startRoute';
 import { secureStorage } from '../../src/platform/adapters';
 import { files } from '../../src/platform/files/files';
@@ -203,12 +204,13 @@ test('before a restore, the accounts whose keys it deletes are listed, with the 
     accounts: [accountEntry('alice', { type: 'watch' })],
   });
   const [alice, bob, dave] = oldWallet as [string, string, string];
-  jest.spyOn(NetworkService.prototype, 'getAccountRekeyInfo').mockImplementation(async function (
+  jest.spyOn(NetworkService.prototype, 'getNodeAccount').mockImplementation(async function (
     this: NetworkService,
     address,
   ) {
     if (this.getCurrentNetworkId() === 'algorand-mainnet') throw new Error('No answer');
-    return address === alice ? { isRekeyed: true, authAddress: bob } : { isRekeyed: false };
+    const authAddress = address === alice ? bob : undefined;
+    return { amount: 0n, minBalance: 0n, holdings: [], authAddress };
   });
   const { lostKeys } = await BackupService.validateBackupFile(file, PASSWORD);
   const named = (label: string, address: string) =>
@@ -261,16 +263,14 @@ test('a restore keeps the number format, which backups do not contain', async ()
 test('a restore clears decrypted keys, and the pending payments of removed accounts', async () => {
   const stop = deleteDataWithAccounts();
   for (const address of addressesOf('alice', 'bob')) {
-    const entry = { key: address, address, transactionId: address, signed: [], sentAt: 1 };
-    await journal.add({ ...entry, status: 'unknown' }, entry);
+    await journal.add(journalEntry({ address, transactionId: address }));
   }
   await AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN);
   await restore([accountEntry('alice')]);
   stop();
   await expect(AccountSecureStorage.getPrivateKey(ids[1]!, OLD_PIN)).rejects.toThrow('not found');
-  expect(await journal.findEarlier({ key: person('bob').address })).toHaveLength(0);
   // Without this record the payment could be made twice
-  expect(await journal.findEarlier({ key: person('alice').address })).toHaveLength(1);
+  expect(await journal.findAll()).toMatchObject([{ address: person('alice').address }]);
 });
 
 test('a reset deletes the temporary backup files', async () => {

@@ -53,6 +53,7 @@ beforeEach(async () => {
           const authAddress = around.rekeys[id][address];
           return { isRekeyed: authAddress !== undefined, authAddress };
         },
+        getNodeAccount: async (address: string) => ({ authAddress: around.rekeys[id][address] }),
         getCoinAmount: async (address: string) => coinsOf(address, id),
       }) as NetworkService,
   );

@@ -1,6 +1,11 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
+import {
+  type Correction,
+  findCorrection,
+  isPromised,
+} from '@/services/transactions/send/corrections';
 import { journal } from '@/services/transactions/send/journal';
-import type { JournalEntry, SentTransaction } from '@/services/transactions/send/journalEntry';
+import type { JournalEntry } from '@/services/transactions/send/journalEntry';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { formatRecentTime } from '@/utils/dateFormat';
@@ -10,33 +15,46 @@ import { formatRecentTime } from '@/utils/dateFormat';
  * sent and has not gone through in the end, or it was refused and has gone through after all.
  */
 export async function reportCorrections(): Promise<void> {
-  transactionHooks.reportCorrection = (entry) =>
-    new Promise((resolve) => {
-      const { title, message } = describeCorrection(entry);
+  transactionHooks.reportCorrection = async (correction) => {
+    const { title, message } = describeCorrection(correction);
+    const signer = await describeNewSigner(correction);
+    const text = [message, signer].filter(Boolean).join('\n\n');
+    return new Promise((resolve) => {
       const close = { text: 'OK', onPress: () => resolve() };
-      showDialog(title, message, [close], { cancelable: false });
+      showDialog(title, text, [close], { cancelable: false });
     });
-  const followed = [...(await journal.findPromised()), ...(await journal.findMisreported())];
+  };
+  const all = await journal.findAll();
   // Loaded on demand: looking them up needs a large library
-  if (followed.length > 0)
+  if (all.some((entry) => isPromised(entry) || findCorrection(entry, all)))
     await (await import('@/services/transactions/send/followPayments')).followPayments();
 }
 
-function describeCorrection(entry: JournalEntry): { title: string; message: string } {
-  const { key, transactionId, summary, status, sentAt, alternatives = [] } = entry;
-  const isSent = status === 'confirmed';
-  const later = alternatives.findLast((other) => other.told === 'sent' && other.sentAt > sentAt);
-  if (isSent && later)
+function describeCorrection({ entry, instead }: Correction): { title: string; message: string } {
+  const { transactionId, summary, status, sentAt } = entry;
+  if (instead)
     return {
       title: 'Not Sent After All',
-      message: `Your transaction ${nameOf(later)} has not gone through, as the one ${nameOf(entry)} came first. Make it again if you still want it.`,
+      message: `Your ${subjectOf(entry)} ${nameOf(entry)} has not gone through, as the one ${nameOf(instead)} came first. Make it again if you still want it.`,
     };
-  // "DUST to carol.zun" would read as a payment
-  const subject = key.startsWith('claim:') ? 'claim' : undefined;
-  const { message } = describeOutcome({ transactionId, summary, status, sentAt }, subject);
-  return { title: isSent ? 'Sent After All' : 'Not Sent After All', message };
+  const { message } = describeOutcome({ transactionId, summary, status, sentAt }, subjectOf(entry));
+  return { title: status === 'confirmed' ? 'Sent After All' : 'Not Sent After All', message };
 }
 
+const isRekey = ({ key }: JournalEntry) => key.startsWith('rekey:');
+
+/** "DUST to carol.zun" and "Savings to Carol" would read as payments. */
+const subjectOf = (entry: JournalEntry) =>
+  isRekey(entry) ? 'rekey' : entry.key.startsWith('claim:') ? 'claim' : 'transaction';
+
 /** With its time, as an equal one may have been sent since, and must not be taken for this one. */
-const nameOf = ({ summary, sentAt }: SentTransaction) =>
+const nameOf = ({ summary, sentAt }: JournalEntry) =>
   `${summary ? `(${summary}) ` : ''}of ${formatRecentTime(sentAt)}`;
+
+/** Nothing else tells that another key signs for the account by now. */
+async function describeNewSigner({ entry, instead }: Correction): Promise<string | undefined> {
+  const confirmed = instead ?? entry;
+  if (!isRekey(confirmed) || confirmed.status !== 'confirmed') return undefined;
+  const { describeSigner } = await import('@/services/keyLoss/describeSigner');
+  return describeSigner(confirmed.address, confirmed.networkId);
+}

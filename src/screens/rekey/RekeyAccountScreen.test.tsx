@@ -1,10 +1,12 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
 import type { ComponentProps } from 'react';
 import { Alert } from 'react-native';
 
 import { person } from '~/devnet/people';
+import { journalEntry } from '~/tests/support/journalEntry';
 import {
   mockBalances,
   balanceOf,
@@ -24,7 +26,6 @@ import { nameWithAddress } from '@/services/network/names/accountName';
 import { NetworkService } from '@/services/network/NetworkService';
 import { toSendRequest } from '@/services/transactions/requests';
 import { journal } from '@/services/transactions/send/journal';
-import * as openPayments from '@/services/transactions/send/openPayments';
 import { isSent, type SendOutcome } from '@/services/transactions/send/outcome';
 import { toSigningResult } from '@/services/transactions/send/sendOnce';
 import { useWalletStore } from '@/stores/walletStore';
@@ -233,9 +234,7 @@ test('after an unknown outcome, "Try Again" finishes the rekey without signing a
   await confirmDialog();
   await waitFor(() => expect(modal.request).toBeTruthy());
   const { key } = toSendRequest(modal.request!)!;
-  const sent = { transactionId: 'ID', sentAt: Date.now(), status: 'confirmed' } as const;
-  const entry = { ...sent, key, address: own.address, signed: [] };
-  await journal.add(entry, { key: '' });
+  await journal.add(journalEntry({ key, address: own.address, status: 'confirmed' }));
   await completeWith({ status: 'unknown', transactionId: 'ID' });
   await confirmDialog(); // "Try Again"
   await waitFor(() => expect(alert.mock.lastCall![0]).toBe('Rekey Sent!'));
@@ -243,15 +242,23 @@ test('after an unknown outcome, "Try Again" finishes the rekey without signing a
 });
 
 test('an unclear rekey is shown in the form, and can be undone there', async () => {
-  const findOpen = jest.spyOn(openPayments, 'findOpenRekeyings').mockResolvedValue([]);
+  // Nobody can tell what has become of it
+  jest.spyOn(NetworkService.prototype, 'getAlgodClient').mockImplementation(() => {
+    throw new Error('No answer');
+  });
   await open(own);
   await choose(/^Spare/);
   await press('Rekey Account');
   await confirmDialog();
-  const rekeying = { networkId: 'zun-mainnet', authAddress: spare.address } as const;
-  findOpen.mockResolvedValue([rekeying]);
+  const { address } = own;
+  const rekeying = makePaymentTxnWithSuggestedParamsFromObject({
+    ...{ sender: address, receiver: address, amount: 0, rekeyTo: spare.address },
+    suggestedParams: { fee: 1000, minFee: 1000, firstValid: 1, lastValid: 500 },
+  });
+  const signed = [bytesToBase64(rekeying.signTxn(person('Own').secretKey))];
+  await journal.add(journalEntry({ address, signed }));
   await completeWith({ status: 'unknown', transactionId: 'ID' });
-  expect(await screen.findByText(/^A rekey to .* may still go through/)).toBeOnTheScreen();
+  expect(await screen.findByText(/^May still be rekeyed to /)).toBeOnTheScreen();
   expect(await screen.findByRole('radio', { name: REMOVAL })).toBeOnTheScreen();
 });
 

@@ -10,6 +10,7 @@ import { ListRow } from '@/components/ui/rows/ListRow';
 import { OptionList, OptionRow } from '@/components/ui/rows/OptionRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { AccountRecord } from '@/services/model/types';
+import { describeUntil } from '@/services/transactions/check/signingKeys';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { AVAILABLE_NETWORKS, getNetworkDisplayName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
@@ -31,7 +32,7 @@ const methods: [RekeyMethod, IconName][] = [
 /** Shows the account, and lets the user select the network, the method and the target of the rekey. */
 export function RekeyForm({ account, choice }: { account: AccountRecord; choice: RekeyChoice }) {
   const styles = useThemedStyles(createStyles);
-  const { method, candidates, isRemovable, nextAuthAddress } = choice;
+  const { method, candidates, isRemovable, keys } = choice;
   const isOffered = {
     standard: true,
     ledger: true,
@@ -49,11 +50,13 @@ export function RekeyForm({ account, choice }: { account: AccountRecord; choice:
               subtitle={formatAddress(account.address)}
             />
             <RekeyStatus {...choice} />
-            {nextAuthAddress && (
-              <StatusLine icon="time-outline">
-                {`A rekey to ${formatAddress(nextAuthAddress)} may still go through.`}
+            {keys?.next.map((key) => (
+              <StatusLine key={key.address} icon="time-outline">
+                {key.address === account.address
+                  ? `The rekey may still be removed${describeUntil(key)}.`
+                  : `May still be rekeyed to ${formatAddress(key.address)}${describeUntil(key)}.`}
               </StatusLine>
-            )}
+            ))}
           </View>
         </GlassCard>
       </Section>
@@ -93,17 +96,17 @@ export function RekeyForm({ account, choice }: { account: AccountRecord; choice:
   );
 }
 
-function RekeyStatus({ signer, authAddress, isControlled, checkAgain }: RekeyChoice) {
-  if (!signer) return <StatusLine>Checking rekey status...</StatusLine>;
-  if (signer.failure)
+function RekeyStatus({ keys, isRekeyed, isControlled, checkAgain }: RekeyChoice) {
+  if (!keys) return <StatusLine>Checking rekey status...</StatusLine>;
+  if (!keys.current)
     return <RetryNotice text="The rekey status could not be checked." onRetry={checkAgain} />;
-  if (!authAddress) return <StatusLine icon="key-outline">Not rekeyed</StatusLine>;
+  if (!isRekeyed) return <StatusLine icon="key-outline">Not rekeyed</StatusLine>;
   return (
     <StatusLine
       icon={isControlled ? 'key' : 'lock-closed'}
       color={isControlled ? '#10B981' : '#F59E0B'}
     >
-      {`Currently rekeyed to: ${formatAddress(authAddress)}`}
+      {`Currently rekeyed to: ${formatAddress(keys.current)}`}
     </StatusLine>
   );
 }

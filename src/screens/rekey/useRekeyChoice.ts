@@ -6,8 +6,8 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { findKeyHolder, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType, type WalletRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
-import { findSigner, lastKnownAuthAddress } from '@/services/secure/signers';
-import { findOpenRekeyings } from '@/services/transactions/send/openPayments';
+import { lastKnownAuthAddress } from '@/services/secure/signers';
+import { readSigningKeysOn } from '@/services/transactions/check/signingKeys';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { type RekeyMethod, textsOf } from './rekeyTexts';
 
@@ -23,17 +23,12 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
 
   const kinds = wallet.accounts.map((record) => `${record.id} ${ownAccount(record).type}`);
   const signerKey = `${account.address} ${networkId} ${lastKnownAuthAddress(account)} ${kinds}`;
-  const signer = useDebouncedQuery(signerKey, () => findSigner(account.address, networkId));
-  const open = useDebouncedQuery(signerKey, () => findOpenRekeyings(account.address));
-  /** Whose key may still get control of the account, although it doesn't have it yet. */
-  const nextAuthAddress = open.data?.find(
-    (rekeying) => rekeying.networkId === networkId,
-  )?.authAddress;
-  // If the network doesn't respond, nothing is known about this one
-  const authAddress = signer.data?.failure ? undefined : signer.data?.authAddress;
-  const isRemovable = !!authAddress || !!nextAuthAddress;
-  const isControlled = isRemovable && !!signer.data?.keyHolder;
-  if (method === 'reverse' && signer.data && open.data && !isRemovable) setMethod('standard');
+  const reading = useDebouncedQuery(signerKey, () => readSigningKeysOn(networkId, account.address));
+  const keys = reading.data;
+  const isRekeyed = !!keys?.current && keys.current !== account.address;
+  const isRemovable = isRekeyed || !!keys?.next.length;
+  const isControlled = isRemovable && !!keys.current && !!findKeyHolder(wallet, keys.current);
+  if (method === 'reverse' && keys && !isRemovable) setMethod('standard');
 
   const others = wallet.accounts.filter(({ id }) => id !== account.id);
   const candidates = {
@@ -67,10 +62,9 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     isOwnKeyElsewhere,
     candidates,
     target,
-    signer: signer.data,
-    /** Undefined if the account isn't rekeyed on the selected network, or if that isn't known. */
-    authAddress,
-    nextAuthAddress,
+    /** Whose keys may sign for the account on the selected network. Undefined while they are looked up. */
+    keys,
+    isRekeyed,
     isRemovable,
     isControlled,
     /** Undefined during the validation. */
@@ -79,8 +73,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     needsVerification: isOnSigner && verifiedAddress !== target.address,
     markVerified: () => setVerifiedAddress(target?.address),
     checkAgain() {
-      signer.refetch();
-      open.refetch();
+      reading.refetch();
       validation.refetch();
     },
     chooseMethod(next: RekeyMethod) {

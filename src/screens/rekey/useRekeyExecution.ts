@@ -6,11 +6,11 @@ import { useSending } from '@/components/signing/transaction/useSending';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { RekeyManager } from '@/services/accounts/rekeyManager';
+import { describeSigner } from '@/services/keyLoss/describeSigner';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import { accountName, nameWithAddress } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import { findSigner } from '@/services/secure/signers';
 import { OTHER_KEY } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isFulfilled } from '@/services/transactions/send/outcome';
@@ -70,18 +70,20 @@ export function useRekeyExecution(leave: () => void, checkAgain: () => void) {
 
   async function showResult(rekey: Rekey, { outcome, error }: SigningResult): Promise<void> {
     const { method, networkId } = rekey;
+    const { address } = rekey.account;
     checkAgain();
     if (!outcome || outcome.status === 'refused') {
       const reason = outcome?.refusal ?? (error?.message || 'Unknown error occurred');
       const message = outcome ? describeOutcome(outcome).message : error && explainFailure(error);
       const [title, explanation] = describeFailure(method, networkId, reason, message || reason);
-      const signer = OTHER_KEY.test(reason) ? await describeSigner(rekey) : '';
-      showDialog(title, `${explanation}${signer}`);
+      const signer = OTHER_KEY.test(reason) ? await describeSigner(address, networkId) : undefined;
+      showDialog(title, [explanation, signer].filter(Boolean).join('\n\n'));
       return;
     }
     if (outcome.status === 'overtaken') {
       const { title, message } = describeOutcome(outcome);
-      showDialog(title, `${message}${await describeSigner(rekey)}`);
+      const signer = await describeSigner(address, networkId);
+      showDialog(title, [message, signer].filter(Boolean).join('\n\n'));
       return;
     }
     setIsSent(isFulfilled(outcome));
@@ -123,15 +125,6 @@ function toRequest({ account, target, method, networkId }: Rekey): SigningReques
         summary,
         rekeyParams: { ...from, rekeyToAddress: target.address, note },
       };
-}
-
-/** Whose key signs for the account now, after an earlier rekeying. Empty if the network doesn't say. */
-async function describeSigner({ account, networkId }: Rekey): Promise<string> {
-  const { address } = account;
-  const { authAddress = address, keyHolder, failure } = await findSigner(address, networkId);
-  if (failure) return '';
-  const holder = nameWithAddress(keyHolder ?? { address: authAddress });
-  return `\n\nOn ${getNetworkDisplayName(networkId)}, the key of ${holder} signs for ${accountName(account)} now.`;
 }
 
 /**

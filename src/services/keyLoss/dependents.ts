@@ -2,19 +2,20 @@ import { type AccountRecord } from '@/services/model/types';
 import { nameWithAddress } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { lastKnownAuthAddress } from '@/services/secure/signers';
-import { findOpenRekeyings } from '@/services/transactions/send/openPayments';
-import { readManyRekeys } from '@/services/secure/rekeysByNetwork';
+import { describeUntil, readSigningKeys } from '@/services/transactions/check/signingKeys';
 
 export interface Dependents {
   /** For example "Pension (ABCD...WXYZ) on Algorand", or without the network if this applies to all networks. */
   names: string[];
+  /** What may still change, for example "On Algorand, Pension (ABCD...WXYZ) may still be rekeyed to Savings (…) until 14:03." */
+  possible: string[];
   /** Networks that didn't respond, where there may be more such accounts. */
   unansweredNetworks: NetworkId[];
   /** True if no network was asked. */
   isOffline: boolean;
 }
 
-/** Finds the accounts that are rekeyed to one of the keys, including rekeyings that aren't confirmed yet. */
+/** Finds the accounts for which one of the keys signs, or may do so soon. */
 export async function findDependents(
   keys: readonly string[],
   accounts: readonly AccountRecord[],
@@ -22,33 +23,30 @@ export async function findDependents(
 ): Promise<Dependents> {
   const others = accounts.filter(({ address }) => !keys.includes(address));
   const addresses = others.map(({ address }) => address);
-  const [rekeys, pendingRekeys] = await Promise.all([
-    readManyRekeys(addresses, networkIds),
-    Promise.all(addresses.map(findOpenRekeyings)),
-  ]);
-  const isOneOf = (authAddress?: string) => !!authAddress && keys.includes(authAddress);
+  const signingKeys = await readSigningKeys(addresses, networkIds);
   const names = others.flatMap((account, i) => {
-    const rekeyedOn = networkIds.filter((networkId) =>
-      [...rekeys[i]!, ...pendingRekeys[i]!].some(
-        (rekey) => rekey.networkId === networkId && isOneOf(rekey.authAddress),
-      ),
-    );
+    const rekeyedOn = signingKeys[i]!.filter(({ current }) => current && keys.includes(current));
     const name = nameWithAddress(account);
     if (rekeyedOn.length > 0 && rekeyedOn.length < networkIds.length)
-      return `${name} on ${rekeyedOn.map(getNetworkDisplayName).join(' and ')}`;
-    const isUnknown = rekeys[i]!.every(({ isUnanswered }) => isUnanswered);
-    return rekeyedOn.length > 0 || (isUnknown && isOneOf(lastKnownAuthAddress(account)))
-      ? name
-      : [];
+      return `${name} on ${rekeyedOn.map(({ networkId }) => getNetworkDisplayName(networkId)).join(' and ')}`;
+    const lastKnown = lastKnownAuthAddress(account);
+    const isUnknown = signingKeys[i]!.every(({ current }) => !current);
+    return rekeyedOn.length > 0 || (isUnknown && lastKnown && keys.includes(lastKnown)) ? name : [];
   });
-  const unansweredNetworks = rekeys
-    .flat()
-    .flatMap(({ networkId, isUnanswered }) => (isUnanswered ? networkId : []));
-  return {
-    names,
-    unansweredNetworks: [...new Set(unansweredNetworks)],
-    isOffline: networkIds.length === 0,
-  };
+  const possible = others.flatMap((account, i) =>
+    signingKeys[i]!.flatMap(({ networkId, next }) =>
+      next
+        .filter(({ address }) => keys.includes(address))
+        .map((key) => {
+          const holder = accounts.find(({ address }) => address === key.address) ?? key;
+          return `On ${getNetworkDisplayName(networkId)}, ${nameWithAddress(account)} may still be rekeyed to ${nameWithAddress(holder)}${describeUntil(key)}. Then only that key signs for it.`;
+        }),
+    ),
+  );
+  const unansweredNetworks = networkIds.filter((networkId) =>
+    signingKeys.flat().some((key) => key.networkId === networkId && !key.current),
+  );
+  return { names, possible, unansweredNetworks, isOffline: networkIds.length === 0 };
 }
 
 /** Returns warnings about networks that didn't respond, or that the phone is offline. */

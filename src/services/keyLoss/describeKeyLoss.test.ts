@@ -3,7 +3,7 @@ import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
 jest.setTimeout(30_000); // wallets on two networks
-const { running, account, injectFault } = walletOnDevnet('key', 'pension', 'rent', 'free');
+const { running, account, injectFault } = walletOnDevnet('key', 'pension', 'rent', 'free', 'late');
 const at = (name: string) => person(name).address;
 
 const named = (label: string, name: string) =>
@@ -85,10 +85,58 @@ test('includes rekeyings that are not confirmed yet', async () => {
   };
   await TransactionService.sendRekeyTransaction(rekeying as never, account('free'), PIN);
   waiting.mockRestore();
-  expect(await lossOf('pension')).toContain(named('Imported Account 4', 'free'));
+  const possible = `On Zun Network, ${named('Imported Account 4', 'free')} may still be rekeyed to ${named('Pension', 'pension')} until `;
+  expect(await lossOf('pension')).toContain(possible);
+  // Its key may go at any moment, and until then it is needed
+  const ownLoss = await lossOf('free');
+  expect(ownLoss).toMatch(
+    /may still be rekeyed to Pension until .* Then it opens with the recovery/,
+  );
+  expect(ownLoss).toContain('nobody can sign for it any more');
   zun.isCongested = false;
-  rekey(zun, at('free'), at('free'));
-  expect(await lossOf('pension')).not.toContain('rekeyed to it');
+});
+
+const loadSending = async () => ({
+  ...(await import('@/services/transactions/TransactionService')),
+  ...(await import('@/services/transactions/send/journal')),
+});
+const refuse = (status: number, message?: string) =>
+  injectFault({ path: '*/algod/v2/transactions', method: 'POST', kind: 'status', status, message });
+const clearFaults = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+
+describe('an account whose rekey is removed on one network', () => {
+  const removeRekey = async () => {
+    const { TransactionService } = await loadSending();
+    const removal = { fromAddress: at('rent'), networkId: 'zun-mainnet' } as const;
+    return TransactionService.sendRekeyReverseTransaction(removal, account('rent'), PIN);
+  };
+
+  test('may need its own key again, as long as the removal can arrive', async () => {
+    await refuse(503);
+    expect((await removeRekey()).status).toBe('unknown');
+    await clearFaults();
+    const loss = await lossOf('rent');
+    expect(loss).toMatch(/On Zun Network the rekey may still be removed until .*its own recovery/);
+    expect(loss).toContain('nobody can sign for it on Zun Network any more');
+  });
+
+  test('is not said to need it if the ledger has refused the removal', async () => {
+    const { journal } = await loadSending();
+    await journal.clear();
+    await refuse(400, 'TransactionPool.Remember: transaction X: overspend');
+    expect((await removeRekey()).status).toBe('refused');
+    await clearFaults();
+    expect(await lossOf('rent')).not.toContain('may still');
+  });
+});
+
+test('a rekeying that was confirmed a moment ago is known, although the signer was looked up before', async () => {
+  const { findSigner } = await import('@/services/secure/signers');
+  const { zun } = running.devnet.world.chains;
+  mintCoins(zun, at('late'), 5_000_000n);
+  expect((await findSigner(at('late'), 'zun-mainnet')).authAddress).toBeUndefined();
+  rekey(zun, at('late'), at('free'));
+  expect(await lossOf('free')).toContain(`${named('Imported Account 5', 'late')} on Zun Network`);
 });
 
 test('says that an offline phone can’t find dependent accounts', async () => {

@@ -22,7 +22,7 @@ export async function describeKeyLoss(
   if (!hasKey && ownAccount(account).type === AccountType.WATCH) return '';
 
   const accounts = (await readWallet().catch(() => null))?.accounts ?? [];
-  const [{ names, unansweredNetworks, isOffline }, phrase] = await Promise.all([
+  const [{ names, possible, unansweredNetworks, isOffline }, phrase] = await Promise.all([
     findDependents([account.address], accounts, networkIds),
     describePhraseUse(account.address, networkIds),
   ]);
@@ -40,7 +40,7 @@ export async function describeKeyLoss(
     );
   } else if (hasDependents)
     losses.push(`This wallet can then no longer sign for ${REKEYED}${list}.`);
-  losses.push(...describeUnansweredNetworks(unansweredNetworks, isOffline));
+  losses.push(...possible, ...describeUnansweredNetworks(unansweredNetworks, isOffline));
   return losses.map((loss) => `\n\n${loss}`).join('');
 }
 

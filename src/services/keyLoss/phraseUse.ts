@@ -4,12 +4,16 @@ import { findKeyHolder } from '@/services/model/ownAccount';
 import { AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
-import { readRekeys } from '@/services/secure/rekeysByNetwork';
+import {
+  describeUntil,
+  readSigningKeys,
+  type SigningKeys,
+} from '@/services/transactions/check/signingKeys';
 
 export interface PhraseUse {
-  /** Networks where, as far as known, the account isn't rekeyed. */
+  /** Networks where, as far as known, the account's own key signs or may do so soon. */
   opensOn: NetworkId[];
-  /** Explains which other keys sign for the account on the other networks. */
+  /** Explains which other keys sign for the account on the other networks, and what may still change. */
   otherKeys: string[];
   /** Warnings about networks that did not respond. */
   unansweredWarnings: string[];
@@ -20,25 +24,40 @@ export async function describePhraseUse(
   address: string,
   networkIds: readonly NetworkId[],
 ): Promise<PhraseUse> {
-  const [rekeys, wallet] = await Promise.all([
-    readRekeys(address, networkIds),
+  const [[keys = []], wallet] = await Promise.all([
+    readSigningKeys([address], networkIds),
     readWallet().catch(() => null),
   ]);
-  const otherKeys = rekeys.flatMap(({ networkId, authAddress }) => {
-    if (!authAddress) return [];
-    const name = accountName(accountAt(wallet, authAddress) ?? { address: authAddress });
-    const keyHolder = wallet && findKeyHolder(wallet, authAddress);
-    const secretName =
-      !keyHolder || keyHolder.type === AccountType.STANDARD ? 'the recovery phrase' : 'the key';
-    return `On ${getNetworkDisplayName(networkId)} this account is rekeyed to ${name}. There it opens with ${secretName} of ${name}, not with its own.`;
-  });
+  const nameOf = (key: string) => accountName(accountAt(wallet, key) ?? { address: key });
+  const secretOf = (key: string) => {
+    const keyHolder = wallet && findKeyHolder(wallet, key);
+    const isPhrase = !keyHolder || keyHolder.type === AccountType.STANDARD;
+    return `${isPhrase ? 'the recovery phrase' : 'the key'} of ${nameOf(key)}`;
+  };
+  const describeKeys = ({ networkId, current = address, next }: SigningKeys) => {
+    const name = getNetworkDisplayName(networkId);
+    const changes = next.map((key) =>
+      key.address === address
+        ? `On ${name} the rekey may still be removed${describeUntil(key)}. Then this account opens with its own recovery phrase.`
+        : `On ${name} this account may still be rekeyed to ${nameOf(key.address)}${describeUntil(key)}. Then it opens with ${secretOf(key.address)}, not with its own.`,
+    );
+    if (current === address) return changes;
+    return [
+      `On ${name} this account is rekeyed to ${nameOf(current)}. There it opens with ${secretOf(current)}, not with its own.`,
+      ...changes,
+    ];
+  };
   return {
-    opensOn: rekeys.flatMap(({ networkId, authAddress }) => (authAddress ? [] : networkId)),
-    otherKeys,
-    unansweredWarnings: rekeys.flatMap(({ networkId, isUnanswered }) =>
-      isUnanswered
-        ? `${getNetworkDisplayName(networkId)} did not answer. If this account is rekeyed there, its phrase does not open it there.`
-        : [],
+    opensOn: keys
+      .filter(({ current = address, next }) =>
+        [current, ...next.map((key) => key.address)].includes(address),
+      )
+      .map(({ networkId }) => networkId),
+    otherKeys: keys.flatMap(describeKeys),
+    unansweredWarnings: keys.flatMap(({ networkId, current }) =>
+      current
+        ? []
+        : `${getNetworkDisplayName(networkId)} did not answer. If this account is rekeyed there, its phrase does not open it there.`,
     ),
   };
 }

@@ -1,7 +1,7 @@
 import type { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
 import { RateLimit } from '@/services/network/node/rateLimit';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { readAuthAddress } from './signers';
 
 /** The rekey state of an address on one network. */
 export interface NetworkRekey {
@@ -17,11 +17,7 @@ const REQUEST_TIMEOUT_MS = 5_000;
 /** For all requests together: nodes allow about 50 requests per second, and a wallet may have hundreds of accounts. */
 const TOTAL_TIMEOUT_MS = 15_000;
 
-/** Reads the rekey state of an address on each network. Never rejects. */
-export const readRekeys = async (address: string, networkIds: readonly NetworkId[]) =>
-  (await readManyRekeys([address], networkIds))[0]!;
-
-/** Like `readRekeys`, for several addresses. */
+/** Asks each network for the rekey state of addresses, without a cache. Never rejects. */
 export async function readManyRekeys(
   addresses: readonly string[],
   networkIds: readonly NetworkId[],
@@ -35,14 +31,15 @@ async function readNetworkRekeys(
   addresses: readonly string[],
 ): Promise<NetworkRekey[]> {
   const rekeys = addresses.map((): NetworkRekey => ({ networkId, isUnanswered: true }));
+  const network = NetworkService.getInstance(networkId);
   const rateLimit = new RateLimit();
   let hasTimedOut = false;
   const readRekey = async (address: string, index: number) => {
-    const read = async () => ({ authAddress: await readAuthAddress(address, networkId) });
+    const read = () => network.getNodeAccount(address, { holdings: false });
     const answer = await rateLimit.run(async () =>
       hasTimedOut ? undefined : withTimeLimit(read(), REQUEST_TIMEOUT_MS),
     );
-    if (answer) rekeys[index] = { networkId, ...answer };
+    if (answer) rekeys[index] = { networkId, authAddress: answer.authAddress };
     else hasTimedOut = true;
   };
   await withTimeLimit(Promise.allSettled(addresses.map(readRekey)), TOTAL_TIMEOUT_MS);

@@ -6,7 +6,8 @@ import { getFreshParams, MAX_GROUP_SIZE } from '@/services/transactions/create/b
 import { ContractRefusal } from '@/services/transactions/create/contractCalls';
 import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
-import { leaseFor } from '@/services/transactions/send/lease';
+import { journal } from '@/services/transactions/send/journal';
+import { chooseLease } from '@/services/transactions/send/lease';
 import { type GroupIdentity, groupKey } from '@/services/transactions/send/signedGroups';
 import { refuseSwap } from './checkedQuote';
 import { buildGuards } from './guards';
@@ -90,7 +91,10 @@ async function addGuards({
     (error) => (error instanceof ContractRefusal ? refuse(NOT_ENFORCEABLE) : Promise.reject(error)),
   );
   const key = groupKey({ purpose: 'swap', address, networkId });
-  Object.assign(guards.at(-1)!.transaction, await leaseFor({ key, ...identity }));
+  Object.assign(
+    guards.at(-1)!.transaction,
+    chooseLease(await journal.findAll(), { key, ...identity }),
+  );
   const original = quote.unsignedTransactions;
   if (original.length + guards.length > MAX_GROUP_SIZE) refuse(NOT_ENFORCEABLE);
   const transactions = await extendGroup(

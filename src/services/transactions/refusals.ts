@@ -34,8 +34,12 @@ export const OTHER_KEY = /should have been authorized by/;
 
 const INSUFFICIENT_BALANCE = 'There is not enough in the account for the amount and the fee.';
 
-/** The error messages of nodes, and their explanation for the user. The first match applies. */
-const explanations: [nodeMessage: RegExp, explanation: Explanation][] = [
+const LATER = 'Try again in a while.';
+
+/**
+ * The error messages of nodes, their explanation for the user, and what to do if nothing was sent. The first match applies.
+ */
+const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: string][] = [
   [
     /overspend \(account (\w+), .*?MicroAlgos:\{Raw:(\d+)\}.*tried to spend \{(?:Raw:)?(\d+)\}/,
     ([, address, held, spent], payer) => {
@@ -57,8 +61,8 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation][] = [
     /must optin(?:, asset \d+ missing from (\w+))?/,
     ([, address], payer) =>
       payer && payer.address === address
-        ? 'Your account has not added this asset. Add it first, then try again.'
-        : 'The recipient has not added this asset to their account. Ask them to add it, then try again.',
+        ? 'Your account has not added this asset. Add it first.'
+        : 'The recipient has not added this asset to their account. Ask them to add it first.',
   ],
   [
     /underflow on subtracting|asset \d+ missing from/,
@@ -70,22 +74,24 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation][] = [
   [/asset (\d+ )?does not exist/, 'This asset doesn’t exist any more.'],
   [/asset \d+ frozen/, 'This asset is frozen and can’t be moved at the moment.'],
   [/txgroup had \d+ in fees/, 'Its fee is lower than the least that the network takes.'],
-  [
-    /fee \d+ below threshold/,
-    'The network is busy and asks for a higher fee by now. Try again later.',
-  ],
+  [/fee \d+ below threshold/, 'The network is busy and asks for a higher fee by now.', LATER],
   [
     /overlapping lease/,
     'An equal one seems to have been sent a short while ago, perhaps from another phone. To send another, change its amount a little or wait an hour.',
   ],
-  [/reached capacity/, 'The network is busy. Try again in a while.'],
-  [/txn dead/, 'It took too long and has expired. Try again.'],
-  [OTHER_KEY, 'Another key signs for this account by now. Try again.'],
+  [/reached capacity/, 'The network is busy.', LATER],
+  [
+    /txn dead.*/,
+    ([message]) =>
+      isTooEarly(message) ? 'The network is behind.' : 'It took too long and has expired.',
+    LATER,
+  ],
+  [OTHER_KEY, 'Another key signs for this account by now.', 'Try again.'],
   [/application \(\d+\) that does not exist/, 'This application doesn’t exist.'],
   [/box not found/, 'The application has no such box.'],
   [/logic eval error|rejected by ApprovalProgram/, 'The contract refused it.'],
   [/last voting round in the past/, 'These participation keys have expired.'],
-  [/first voting round beyond/, 'These participation keys are not valid yet. Try again later.'],
+  [/first voting round beyond/, 'These participation keys are not valid yet.', LATER],
   [/empty field StateProofPK/, 'The request lacks the state proof key, which the network needs.'],
   [
     /status of non-participating account/,
@@ -107,18 +113,35 @@ export function explainMissingCoins(amount: bigint, networkId: NetworkId): strin
 /** Keeps a malicious node from showing a long text that looks like one of the wallet's own. */
 const MAX_QUOTE_LENGTH = 120;
 
-/** Nodes check this before they look whether they already have the transaction, so it doesn't prove that they haven't. */
-const BUSY = /below threshold|reached capacity/;
+/** A node that is behind the others refuses what is only valid from a later round on. */
+function isTooEarly(message: string): boolean {
+  const [, round, firstValid] = message.match(/txn dead: round (\d+) outside of (\d+)/) ?? [];
+  return Number(round) < Number(firstValid);
+}
+
+/**
+ * Whether a refusal tells that a transaction can't go through. Nodes check the fee, their capacity and the round before they
+ * look whether they already have it, so such a refusal doesn't prove that nobody has.
+ */
+export const isFinalRefusal = (message = ''): boolean =>
+  !!message && !/below threshold|reached capacity/.test(message) && !isTooEarly(message);
 
 /** Explains to the user why a transaction was refused. */
-export const explainRefusal = (message: string, payer?: Payer): string =>
-  `${explainNodeMessage(message, payer)} ${BUSY.test(message) ? 'It will not be sent twice.' : 'Nothing was sent.'}`;
+export function explainRefusal(message: string, payer?: Payer): string {
+  const advice = findExplanation(message)?.[2];
+  const state = isFinalRefusal(message) ? 'Nothing was sent.' : 'It will not be sent twice.';
+  return [explainNodeMessage(message, payer), advice, state].filter(Boolean).join(' ');
+}
 
 /** Explains a node's error message, or quotes it if it isn't known. */
 export function explainNodeMessage(message: string, payer?: Payer): string {
-  for (const [nodeMessage, explanation] of explanations) {
-    const match = message.match(nodeMessage);
-    if (match) return typeof explanation === 'string' ? explanation : explanation(match, payer);
-  }
-  return `The network refused it and said: ${quoteText(message, MAX_QUOTE_LENGTH)}.`;
+  const [nodeMessage, explanation] = findExplanation(message) ?? [];
+  if (!nodeMessage || !explanation)
+    return `The network refused it and said: ${quoteText(message, MAX_QUOTE_LENGTH)}.`;
+  return typeof explanation === 'string'
+    ? explanation
+    : explanation(message.match(nodeMessage)!, payer);
 }
+
+const findExplanation = (message: string) =>
+  explanations.find(([nodeMessage]) => nodeMessage.test(message));

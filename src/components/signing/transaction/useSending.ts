@@ -5,7 +5,7 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { askToRepeat } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { toSendRequest } from '@/services/transactions/requests';
-import { findObstacle } from '@/services/transactions/send/findObstacle';
+import { prepareRequest } from '@/services/transactions/send/prepareRequest';
 import { isUnclear } from '@/services/transactions/send/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useTransactionAuthController } from './useTransactionAuthController';
@@ -51,7 +51,10 @@ export function useSending({ done, subject, prepare, ...options }: Options) {
   return {
     async send(next: SigningRequest): Promise<void> {
       // If that can't be found out yet, `submitOnce` does it after the authorisation
-      const outcome = await findObstacle(toSendRequest(next)!).catch(() => undefined);
+      const outcome = await prepareRequest(toSendRequest(next)!).then(
+        ({ obstacle }) => obstacle,
+        () => undefined,
+      );
       await (outcome ? proceed(next, { success: false, outcome }) : authorise(next));
     },
     modal: {

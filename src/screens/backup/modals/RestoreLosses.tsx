@@ -35,6 +35,7 @@ function describeLostKeys({ names, dependents }: LostKeys): string[] {
     ...(dependentNames
       ? [`Without these keys nobody can sign for ${dependentNames} any more.`]
       : []),
+    ...dependents.possible,
     ...describeUnansweredNetworks(dependents.unansweredNetworks, dependents.isOffline),
   ];
 }

@@ -51,6 +51,7 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
     lostKeys: {
       names: ['Rent', 'Holiday'],
       dependents: {
+        possible: [],
         names: ['Pension'],
         unansweredNetworks: ['algorand-mainnet'],
         isOffline: false,

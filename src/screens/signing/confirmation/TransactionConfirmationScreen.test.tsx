@@ -7,6 +7,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { type AlertButton, Linking, Text } from 'react-native';
 
+import { journalEntry } from '~/tests/support/journalEntry';
 import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import type { AccountRecord } from '@/services/model/types';
@@ -152,7 +153,6 @@ test('a higher fee is shown before it is authorised, in the number format of the
 });
 
 describe('an equal payment is unclear', () => {
-  const unclear = { transactionId: 'ABC', signed: [], status: 'unknown' } as const;
   let dialog: jest.SpyInstance;
 
   async function confirm() {
@@ -160,8 +160,7 @@ describe('an equal payment is unclear', () => {
     const transfer = { from: account.address, to: recipient, amount: 1_500_000n } as const;
     const network = { assetType: 'zun', networkId: 'algorand-mainnet' } as const;
     const key = getTransactionCacheKey({ ...transfer, ...network });
-    const entry = { ...unclear, key, address: account.address, sentAt: Date.now(), signed: [] };
-    await journal.add(entry, entry);
+    await journal.add(journalEntry({ transactionId: 'ABC', key, address: account.address }));
     await openConfirmation();
     await press('Confirm & Send');
     await waitFor(() => expect(dialog.mock.lastCall?.[0]).toBe('Not Confirmed Yet'));

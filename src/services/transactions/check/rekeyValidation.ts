@@ -6,8 +6,8 @@ import { accountName } from '@/services/network/names/accountName';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
-import { findOpenRekeyings } from '@/services/transactions/send/openPayments';
 import { isKeyAvailable, missingKeyMessage } from '@/services/secure/signers';
+import { readSigningKeysOn } from './signingKeys';
 
 /**
  * Returns error messages for the user, empty if `source` can be rekeyed to `target`. If both are the same address, an
@@ -24,13 +24,12 @@ export async function validateRekey(
   if (!isValidAddress(target)) messages.push('Invalid target address');
   try {
     const network = NetworkService.getInstance(networkId);
+    const keys = await readSigningKeysOn(network.getCurrentNetworkId(), source);
     const { amount, minBalance, authAddress } = await network.getNodeAccount(source);
 
     const newHolder = findKeyHolder(wallet, target);
     // While another rekeying can still arrive, the present state can be confirmed instead
-    const isOpen = (await findOpenRekeyings(source)).some(
-      (open) => open.networkId === network.getCurrentNetworkId(),
-    );
+    const isOpen = keys.next.length > 0;
     if (source === target) {
       // The account's own key may be elsewhere: its owner can take the account back to it
       if (!authAddress && !isOpen) messages.push('Cannot rekey an account to itself');

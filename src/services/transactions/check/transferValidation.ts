@@ -23,7 +23,8 @@ import {
   determineAssetType,
   getTransactionCacheKey,
 } from '@/services/transactions/create/transfers';
-import { isReplaceable, journal } from '@/services/transactions/send/journal';
+import { findEarlier, isReplaceable } from '@/services/transactions/send/earlier';
+import { journal } from '@/services/transactions/send/journal';
 import { isOpen } from '@/services/transactions/send/transactionStatus';
 import type {
   ContractTransferEstimate,
@@ -43,8 +44,8 @@ export async function validateTransfer(
   const { from, to, amount, networkId } = request;
   // An equal payment may have reduced the balance, and nobody knows. No checks then, so that it can be finished instead
   const identity = { key: getTransactionCacheKey(request) };
-  const earlier = await journal.findEarlier(identity);
-  if (earlier.some((entry) => isOpen(entry) && !isReplaceable(identity)(entry))) return [];
+  const earlier = findEarlier(await journal.findAll(), identity);
+  if (earlier.some((entry) => isOpen(entry) && !isReplaceable(entry, identity))) return [];
   const [limits, balance, authority] = await Promise.all([
     TransactionTracker.validateNewTransaction(from, to, amount),
     validateBalance(request),

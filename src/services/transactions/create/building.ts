@@ -4,14 +4,10 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import type { NetworkService } from '@/services/network/NetworkService';
 import type { SingleTransaction, TransactionGroup } from '@/services/transactions/types';
+import { VALIDITY_ROUNDS } from '@/services/transactions/validity';
 import { assertCost, assertUsualFee, withHeadroom } from './fees';
 
 export const MAX_GROUP_SIZE = 16;
-/**
- * Less than 20 minutes. It is short, as a payment whose outcome is unknown prevents equal ones until it expires. It
- * must be the same for all transactions: then the lease of a later one lasts until all earlier ones have expired.
- */
-export const VALIDITY_ROUNDS = 400n;
 const MAX_ROUND_OFFSET = 100;
 let buildCount = 0;
 
@@ -25,7 +21,7 @@ export async function getFreshParams(network: NetworkService): Promise<Suggested
   const round = BigInt(params.firstValid);
   const offset = BigInt(buildCount++ % MAX_ROUND_OFFSET);
   const firstValid = round > offset ? round - offset : round;
-  return { ...withHeadroom(params), firstValid, lastValid: round + VALIDITY_ROUNDS };
+  return { ...withHeadroom(params), firstValid, lastValid: round + BigInt(VALIDITY_ROUNDS) };
 }
 
 /** A transaction for another network could cost money there, so the node's genesis hash isn't trusted. */

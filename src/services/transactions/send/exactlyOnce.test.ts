@@ -91,7 +91,7 @@ async function startApp(phone: number, clockError: number): Promise<AppRun> {
   const { TransactionAuthController } =
     await import('@/services/authorisation/TransactionAuthController');
   const { toSendRequest } = await import('@/services/transactions/requests');
-  const { findObstacle } = await import('./findObstacle');
+  const { prepareRequest } = await import('./prepareRequest');
   const { finishTransaction } = await import('./finishTransaction');
   const { storage } = await import('@/platform/adapters');
   const { getItem, setItem } = storage;
@@ -108,7 +108,7 @@ async function startApp(phone: number, clockError: number): Promise<AppRun> {
     isRunning: true,
     account: account!,
     TransactionAuthController,
-    findObstacle: (request) => findObstacle(toSendRequest(request)!),
+    findObstacle: async (request) => (await prepareRequest(toSendRequest(request)!)).obstacle,
     finishTransaction,
   } as AppRun;
   started.killed = new Promise((resolve) => {

@@ -24,6 +24,5 @@ test('an equal transaction is found although a stranger has filled the account w
   const network = running.NetworkService.getInstance('zun-mainnet');
   await expect(findWithSameLease([transaction(chain, fields)], network)).resolves.toMatchObject({
     transactionId: sent!.id,
-    status: 'confirmed',
   });
 });

@@ -1,20 +1,20 @@
 import { bytesToBase64, type indexerModels, type Transaction } from 'algosdk';
 
 import type { NetworkService } from '@/services/network/NetworkService';
-import { VALIDITY_ROUNDS } from '@/services/transactions/create/building';
+import { VALIDITY_ROUNDS } from '@/services/transactions/validity';
 
 interface Found {
   transactionId: string;
-  status: 'pending' | 'confirmed';
+  lastValid: number;
   /** In ms since the epoch. */
   sentAt: number;
 }
 
 /**
- * Finds the transaction in the network that does the same as these and has taken their lease. It was sent by another
- * phone with the same keys, unless it is one of these themselves. Undefined if there is none, or if the one with this
- * lease does something else: an application may have chosen the same lease for a transaction that the user signed.
- * Rejects if that can't be found out.
+ * Finds the confirmed transaction that does the same as these and has taken their lease. It was sent by another phone with
+ * the same keys, unless it is one of these themselves. Undefined if there is none, or if the one with this lease does
+ * something else: an application may have chosen the same lease for a transaction that the user signed. Rejects if that
+ * can't be found out.
  */
 export async function findWithSameLease(
   members: readonly Transaction[],
@@ -24,27 +24,23 @@ export async function findWithSameLease(
   if (!transaction) return undefined;
   const { sender, firstValid, lastValid } = transaction;
   const fingerprint = fingerprintOf(transaction);
-  const { topTransactions } = await network
-    .getAlgodClient()
-    .pendingTransactionByAddress(sender)
-    .do();
-  const pending = topTransactions.find(({ txn }) => fingerprintOf(txn) === fingerprint);
-  if (pending) return { transactionId: pending.txn.txID(), status: 'pending', sentAt: Date.now() };
   const { transactions } = await network
     .getIndexerClient()
     .searchForTransactions()
     .address(sender)
     .addressRole('sender') // others can send any number of huge transactions to the account
     .minRound(firstValid > MAX_VALIDITY_ROUNDS ? firstValid - MAX_VALIDITY_ROUNDS : 0n)
+    .maxRound(lastValid) // what came later has nothing to do with these
     .do();
   // The lease of an older one had ended when this one was made, so that is another payment
   const row = transactions.find(
     (other) =>
-      other.lastValid >= lastValid - VALIDITY_ROUNDS && fingerprintOfRow(other) === fingerprint,
+      other.lastValid >= lastValid - BigInt(VALIDITY_ROUNDS) &&
+      fingerprintOfRow(other) === fingerprint,
   );
   if (!row?.id) return undefined;
   const sentAt = (row.roundTime ?? Date.now() / 1000) * 1000;
-  return { transactionId: row.id, status: 'confirmed', sentAt };
+  return { transactionId: row.id, lastValid: Number(row.lastValid), sentAt };
 }
 
 /** The chain's limit. */

@@ -1,9 +1,9 @@
 import { awaitOutcome } from './awaitOutcome';
 import { journal } from './journal';
-import type { JournalEntry } from './journalEntry';
+import { findConfirmedInstead, type JournalEntry } from './journalEntry';
 import { isLeaseTaken } from './lease';
 import type { SendOutcome } from './outcome';
-import { refreshEntry } from './refreshEntry';
+import { refreshWithRivals } from './refreshEntry';
 import { awaitConfirmation, submitEntry } from './submitEntry';
 import { isOpen } from './transactionStatus';
 
@@ -18,19 +18,15 @@ export async function finishTransaction(
 ): Promise<SendOutcome> {
   const entry = await journal.findById(transactionId);
   if (!entry) return { transactionId, status: 'unknown', isNotRecorded: true };
-  // By now, the entry may be about another one that was confirmed instead
-  const asked = {
-    ...entry,
-    ...entry.alternatives?.find((sent) => sent.transactionId === transactionId),
-  };
-  return { sentAt: asked.sentAt, ...(await awaitOutcome(asked, finish(entry), signal)) };
+  return { sentAt: entry.sentAt, ...(await awaitOutcome(entry, finish(entry), signal)) };
 }
 
-async function finish(noted: JournalEntry): Promise<JournalEntry> {
-  const found = await refreshEntry(noted);
-  if (found && !isOpen(found)) return found;
+async function finish(entry: JournalEntry): Promise<void> {
+  const found = await refreshWithRivals(entry);
+  if (found && !isOpen(found)) return;
   if (found?.status === 'pending') return awaitConfirmation(found, true);
-  // Perhaps an alternative was confirmed, and its lease has expired since: then the same bytes could be confirmed, too
-  if (!found && (noted.alternatives || isLeaseTaken(noted.refusal))) return noted;
-  return submitEntry(noted, { mayHaveArrived: noted.status !== 'refused' });
+  // Perhaps another one was confirmed, and its lease has ended since: then the same bytes could be confirmed, too
+  if (found ? findConfirmedInstead(await journal.findAll(), found) : isLeaseTaken(entry.refusal))
+    return;
+  await submitEntry(entry, { mayHaveArrived: entry.status !== 'refused' });
 }

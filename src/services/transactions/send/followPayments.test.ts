@@ -29,8 +29,8 @@ async function startApp(isRead: boolean) {
   const { transactionHooks } = await import('./transactionHooks');
   const { followPayments } = await import('./followPayments');
   const corrected: string[] = [];
-  transactionHooks.reportCorrection = ({ transactionId }) => {
-    corrected.push(transactionId);
+  transactionHooks.reportCorrection = ({ entry }) => {
+    corrected.push(entry.transactionId);
     return isRead ? Promise.resolve() : new Promise(() => {});
   };
   await followPayments();
@@ -68,7 +68,7 @@ test('a payment that was called sent is followed from then on', async () => {
   const service = await loadService();
   const { transactionHooks } = await import('./transactionHooks');
   const corrected = new Promise<string>((resolve) => {
-    transactionHooks.reportCorrection = async ({ transactionId }) => resolve(transactionId);
+    transactionHooks.reportCorrection = async ({ entry }) => resolve(entry.transactionId);
   });
   zun().isCongested = true;
   const payment = { from: alice, to: person('bob').address, amount: 4000n };

@@ -1,8 +1,9 @@
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { wait } from '@/utils/async/wait';
+import { findCorrection, isPromised, toldNow } from './corrections';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
-import { refreshEntry } from './refreshEntry';
+import { refreshWithRivals } from './refreshEntry';
 import { transactionsOf } from './signedTransactions';
 import { transactionHooks } from './transactionHooks';
 
@@ -21,17 +22,19 @@ export async function followPayments(): Promise<void> {
   if (isFollowing || !reportCorrection) return;
   isFollowing = true;
   for (let delay = FIRST_DELAY_MS; ; delay = Math.min(2 * delay, MAX_DELAY_MS)) {
-    await Promise.all((await journal.findPromised()).map(refreshEntry));
-    for (const entry of await journal.findMisreported()) {
-      const { transactionId, status } = entry;
-      if (reported.has(transactionId)) continue;
-      reported.add(transactionId);
+    await Promise.all((await journal.findAll()).filter(isPromised).map(refreshWithRivals));
+    const all = await journal.findAll();
+    for (const correction of all.flatMap((entry) => findCorrection(entry, all) ?? [])) {
+      const { entry, instead } = correction;
+      if (reported.has(entry.transactionId)) continue;
+      reported.add(entry.transactionId);
       // If the app is closed before the user has read it, it is reported again
-      const told = status === 'confirmed' ? 'sent' : 'failed';
-      const reading = isMessage(entry) ? Promise.resolve() : reportCorrection(entry);
-      void reading.then(() => journal.noteTold(transactionId, told));
+      const reading = isMessage(entry) ? Promise.resolve() : reportCorrection(correction);
+      void reading.then(() =>
+        [entry, instead].forEach((one) => one && void journal.update(one.transactionId, toldNow)),
+      );
     }
-    if ((await journal.findPromised()).length === 0) break;
+    if (!(await journal.findAll()).some(isPromised)) break;
     await wait(delay);
   }
   isFollowing = false;

@@ -1,74 +1,68 @@
+import type { NetworkId } from '@/services/network/networks';
 import type { SendRequest } from '@/services/transactions/sendRequest';
+import { VALIDITY_ROUNDS } from '@/services/transactions/validity';
 import type { TransactionStatus } from './transactionStatus';
 
-/** One signed transaction or group. */
-export interface SentTransaction extends Pick<SendRequest, 'content' | 'summary'> {
+/** One transaction or group, what is known of it, and what the user was told. */
+export interface JournalEntry extends Pick<
+  SendRequest,
+  'key' | 'content' | 'summary' | 'parties' | 'counted'
+> {
   /** For a group, the id of its first transaction. */
   transactionId: string;
-  /** The signed transactions in Base64, in group order, so that they can be submitted again without signing again. */
-  signed: string[];
-  /** When it was first submitted, in ms since the epoch. */
-  sentAt: number;
-  /** What the user was last told about it. Absent as long as that was only that nobody knows. */
-  told?: 'sent' | 'failed';
-}
-
-export interface JournalEntry
-  extends SentTransaction, Pick<SendRequest, 'key' | 'parties' | 'counted'> {
   /** The sender. */
   address: string;
+  networkId: NetworkId;
+  /** In Base64, in group order, so that they can be submitted again without signing again. */
+  signed: string[];
+  /** The last round in which it can be confirmed. A group is only confirmed as a whole. */
+  lastValid: number;
+  /** The chain accepts nothing else with the same lease until the round `lastValid`. Absent for claims. */
+  lease?: { id: string; lastValid: number };
+  /** When it was first submitted, in ms since the epoch. */
+  sentAt: number;
   status: TransactionStatus;
   /** Why a node has refused it, if one has. */
   refusal?: string;
-  /** When it was known that it had expired. */
-  expiredAt?: number;
-  /** It changes the account's state, such as its key. */
+  /** When it was known that it was confirmed or had expired. */
+  endedAt?: number;
+  /** What the user was last told about it. Absent as long as that was only that nobody knows. */
+  told?: 'sent' | 'failed';
+  /** It changes the account's state, such as its key. Then its request has `isInEffect`. */
   isStateChange?: boolean;
-  /**
-   * The other transactions for the same purpose: of all these and this one, the chain confirms at most one. For example
-   * earlier changes that this one replaces, or an equal payment from another phone.
-   */
-  alternatives?: SentTransaction[];
+  /** It can't be confirmed any more, and nobody can say whether it was before. It no longer holds back others. */
+  isGivenUp?: true;
+  /** An equal payment from another phone with the same keys, which is confirmed. Its bytes aren't known. */
+  isFromOtherPhone?: true;
 }
 
-/** As stored by earlier versions, which had other words for how far a transaction had come. */
-interface OldEntry extends Omit<JournalEntry, 'status' | 'alternatives'> {
-  status?: undefined;
-  state: keyof typeof statuses;
-  failedAt?: number;
-  /** The id of the transaction instead of which this one was confirmed. */
-  insteadOf?: string;
-  isGivenUp?: boolean;
-  isUnclear?: boolean;
-}
+type Leased = Pick<JournalEntry, 'key' | 'lease' | 'lastValid'>;
 
-const statuses = {
-  submitted: 'unknown',
-  taken: 'pending',
-  failed: 'expired',
-  expired: 'expired',
-  confirmed: 'confirmed',
-} as const satisfies Record<string, TransactionStatus>;
+const haveSameLease = (one: Leased, other: Leased) =>
+  one.key === other.key && !!one.lease && one.lease.id === other.lease?.id;
 
-/** Empty if the entry doesn't matter any more. */
-export function readStoredEntry(stored: JournalEntry | OldEntry): JournalEntry[] {
-  if (stored.status) return [stored];
-  const { state, failedAt, insteadOf, isGivenUp, isUnclear, ...entry } = stored;
-  if (isGivenUp) return [];
-  const { sentAt, signed, isStateChange } = entry;
-  const status = statuses[state];
-  const [, wanted, holding] = entry.key.match(/^(held|removed)(:.*)/) ?? [];
-  // The first versions only noted what the user had not been told
-  const wasToldAtOnce = isStateChange === undefined && !isUnclear && status !== 'unknown';
-  return [
-    {
-      ...entry,
-      status,
-      expiredAt: failedAt,
-      isStateChange: isStateChange ?? !!wanted,
-      ...(wasToldAtOnce && status !== 'expired' && { told: 'sent' }),
-      ...(wanted && { key: `holding${holding}`, content: wanted }),
-      ...(insteadOf && { alternatives: [{ transactionId: insteadOf, signed, sentAt }] }),
-    },
-  ];
-}
+/** Whether the chain can't confirm the other one any more once it has confirmed this one. */
+export const excludes = (one: Leased, other: Leased) =>
+  haveSameLease(one, other) && one.lease!.lastValid >= other.lastValid;
+
+/** Whether the chain confirms at most one of the two, ever. */
+export const areRivals = (one: Leased, other: Leased) =>
+  excludes(one, other) && excludes(other, one);
+
+/**
+ * The transaction that was confirmed instead of this one, because it has the same lease: a rival, or an equal payment from
+ * another phone.
+ */
+export const findConfirmedInstead = (
+  all: readonly JournalEntry[],
+  entry: JournalEntry,
+): JournalEntry | undefined =>
+  entry.status === 'confirmed'
+    ? undefined
+    : all.find(
+        (other) =>
+          other.status === 'confirmed' &&
+          haveSameLease(other, entry) &&
+          // The lease of an older one had ended when this one was made
+          other.lease!.lastValid > entry.lease!.lastValid - VALIDITY_ROUNDS,
+      );

@@ -25,7 +25,7 @@ async function services() {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
   const { transferOf } = await import('@/services/transactions/requests');
   const { sendOnce } = await import('./sendOnce');
-  const { findObstacle } = await import('./findObstacle');
+  const { prepareRequest } = await import('./prepareRequest');
   const { finishTransaction } = await import('./finishTransaction');
   const { journal } = await import('./journal');
   const pay = (request: TransactionRequest, callbacks?: SigningCallbacks) =>
@@ -33,7 +33,8 @@ async function services() {
   /** After the user has chosen "Send Again". */
   const repeat = (request: TransactionRequest, { transactionId }: SendOutcome) =>
     sendOnce({ ...transferOf(request), repeats: transactionId }, { address: alice, pin: PIN });
-  const lookUp = (request: TransactionRequest) => findObstacle(transferOf(request));
+  const lookUp = (request: TransactionRequest) =>
+    prepareRequest(transferOf(request)).then(({ obstacle }) => obstacle);
   return { journal, pay, repeat, lookUp, finishTransaction };
 }
 
@@ -138,13 +139,15 @@ test.each(['is pending', 'is confirmed'])(
     const { transactionId } = await pay(request);
     await journal.clear(); // this phone doesn't know it
 
-    const second = await pay(request);
-    const status = state === 'is pending' ? 'pending' : 'confirmed';
-    expect(second).toMatchObject({ status, isEarlier: true, transactionId });
+    let second = await pay(request);
     wait.mockRestore();
     zun().isCongested = false;
-    if (status === 'pending')
-      expect(await finishTransaction(transactionId)).toMatchObject({ status: 'confirmed' });
+    if (state === 'is pending') {
+      expect(second.status).toBe('unknown');
+      zun().advance();
+      second = await finishTransaction(second.transactionId);
+    }
+    expect(second).toMatchObject({ ...madeEarlier, transactionId });
     expect(paid(request.amount)).toBe(1);
     expect(isSent(await repeat(request, second))).toBe(true);
     expect(paid(request.amount)).toBe(2);
@@ -160,7 +163,7 @@ test('an equal payment from another phone that the network has dropped can be fi
   await pay(request);
   await journal.clear(); // this phone doesn't know it
   const { transactionId, status } = await pay(request);
-  expect(status).toBe('pending');
+  expect(status).toBe('unknown');
   zun().pool.groups = [];
   zun().isCongested = false;
   wait.mockRestore();
@@ -181,12 +184,12 @@ test.each([
       .mockRejectedValue(new SubmissionError('Service unavailable', 'unanswered', ''));
     expect(await pay(request)).toMatchObject({ status: 'unknown' });
     node.mockRestore();
-    const [entry] = await journal.findUnconfirmed(alice).then((all) => all.slice(-1));
+    const [entry] = (await journal.findAll()).slice(-1);
     await journal.clear();
     const onOtherPhone = await pay(request);
     expect(isSent(onOtherPhone)).toBe(true);
     await journal.clear();
-    await journal.add(entry!, entry!);
+    await journal.add(entry!);
     zun().advance(rounds);
 
     const { transactionId } = onOtherPhone;
@@ -238,7 +241,7 @@ test('an equal payment from another phone stays in the journal if the app is clo
   const journals = write.mock.calls.filter(([key]) => key === 'zun_send_journal');
   write.mockRestore();
   expect(journals.length).toBeGreaterThan(1);
-  for (const [, text] of journals) expect(JSON.parse(text)).toHaveLength(1);
+  for (const [, text] of journals) expect(JSON.parse(text)).not.toHaveLength(0);
 });
 
 test('if the phone repeats a request by itself and the node is too busy for the second one, the payment is not reported as refused', async () => {
@@ -305,22 +308,22 @@ test('a payment that the phone submits twice because of a broken connection is r
 
 test('a payment is not reported as sent if an application used its lease for something else', async () => {
   const { pay } = await services();
-  const { leaseFor } = await import('./lease');
+  const { chooseLease } = await import('./lease');
   const { transferOf } = await import('@/services/transactions/requests');
   const request = newPayment();
   const { key } = transferOf(request);
   const paymentParams = { receiver: alice, amount: 0 };
-  const login = { type: TransactionType.pay, sender: alice, ...(await leaseFor({ key })) };
+  const login = { type: TransactionType.pay, sender: alice, ...chooseLease([], { key }) };
   zun().apply([transaction(zun(), { ...login, paymentParams })]);
   expect(await pay(request)).toMatchObject({ status: 'unknown' });
 });
 
 test('a swap is not reported as sent if a transfer to oneself of another amount used its lease', async () => {
-  const { leaseFor } = await import('./lease');
+  const { chooseLease } = await import('./lease');
   const { groupKey, submitSignedGroup } = await import('./signedGroups');
   const owner = { purpose: 'swap', address: alice, networkId: 'zun-mainnet' } as const;
   const content = '1 ZUN for UNIT';
-  const { lease } = await leaseFor({ key: groupKey(owner), content });
+  const { lease } = chooseLease([], { key: groupKey(owner), content });
   const transferToSelf = (amount: number) =>
     transaction(zun(), {
       ...{ type: TransactionType.pay, sender: alice, lease },

@@ -1,10 +1,10 @@
 import { sha256 } from '@noble/hashes/sha2.js';
 import { randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
-import { assignGroupID, decodeUnsignedTransaction, type Transaction } from 'algosdk';
+import { assignGroupID, base64ToBytes, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
 import type { BuiltTransaction } from '@/services/transactions/types';
-import { isReplaceable, journal, type RequestIdentity } from './journal';
-import { leaseHolderOf } from './signedTransactions';
+import { findEarlier, isReplaceable, type RequestIdentity } from './earlier';
+import type { JournalEntry } from './journalEntry';
 
 /**
  * The chain accepts no other transaction of the same sender with the same lease until the round `lastValid`. So of several
@@ -17,19 +17,21 @@ export interface Lease {
 }
 
 /**
- * Chooses the lease for the next transaction of a request, before it is signed. An earlier one that can still be confirmed
- * hands on its own, so that only one of them is: an equal one that was refused, or another change of the same thing.
+ * The lease for the next transaction of a request. An earlier one whose place it takes hands on its own, so that only one of
+ * them is confirmed.
  *
  * Otherwise it is computed from the request. An equal request on another phone, or after data loss, thus gets the same one
  * and can't pay twice. Changes of an account's state don't need this, as the state tells what is left to do.
  */
-export async function leaseFor(request: RequestIdentity): Promise<Lease> {
-  const { key, content = '', repeats = 0, isInEffect } = request;
-  const replaced = (await journal.findEarlier(request)).find(isReplaceable(request));
-  const holder = replaced && leaseHolderOf(replaced);
-  if (holder) return { lease: holder.lease!, lastValid: holder.lastValid };
+export function chooseLease(all: readonly JournalEntry[], request: RequestIdentity): Lease {
+  const { key, content = '', repeats = 0, isStateChange } = request;
+  const replaced = findEarlier(all, request).find((entry) => isReplaceable(entry, request));
+  if (replaced?.lease) {
+    const { id, lastValid } = replaced.lease;
+    return { lease: base64ToBytes(id), lastValid: BigInt(lastValid) };
+  }
   return {
-    lease: isInEffect
+    lease: isStateChange
       ? randomBytes(32)
       : sha256(utf8ToBytes(JSON.stringify([key, content, repeats]))),
   };

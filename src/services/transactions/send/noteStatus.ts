@@ -1,4 +1,4 @@
-import { journal, switchTransaction } from './journal';
+import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { TransactionTracker } from './paymentLimits';
 import { reloadBalancesSoon } from './transactionHooks';
@@ -15,21 +15,20 @@ export async function noteStatus(
 ): Promise<JournalEntry> {
   const { transactionId } = entry;
   const hasArrived = status === 'pending' || status === 'confirmed';
-  let noted: JournalEntry = { ...entry, status, refusal };
-  const before = await journal.update(transactionId, (current) => {
+  const updated = await journal.update(transactionId, (current) => {
     // A node has refused it before, and that no node has it now is no news
     const isStillRefused = status === 'unknown' && !refusal && current.status === 'refused';
-    if (!isOpen(current) || isStillRefused) return (noted = current);
-    const changes = {
+    if (!isOpen(current) || isStillRefused) return {};
+    return {
       status,
       refusal: hasArrived ? undefined : (refusal ?? current.refusal),
       counted: hasArrived ? undefined : current.counted,
-      ...(status === 'expired' && { expiredAt: Date.now() }),
+      ...(!isOpen({ status }) && { endedAt: Date.now() }),
     };
-    noted = { ...switchTransaction(transactionId, current), ...changes };
-    return status === 'confirmed' ? noted : changes;
   });
-  if (!before || !isOpen(before) || !hasArrived) return noted;
+  if (!updated) return { ...entry, status, refusal }; // its account was deleted meanwhile
+  const { before, after } = updated;
+  if (!isOpen(before) || !hasArrived) return after;
   const { address, parties = [], counted } = before;
   if (counted)
     await TransactionTracker.recordTransaction(
@@ -39,5 +38,5 @@ export async function noteStatus(
       BigInt(counted.amount),
     );
   if (status === 'confirmed') reloadBalancesSoon(address, ...parties);
-  return noted;
+  return after;
 }

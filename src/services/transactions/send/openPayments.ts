@@ -1,10 +1,10 @@
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { NetworkId } from '@/services/network/networks';
-import { networkOfTransaction } from '@/services/transactions/requestNetwork';
+import { isFinalRefusal } from '@/services/transactions/refusals';
 import { formatExactCoins } from '@/utils/numbers/formatting';
 import { journal } from './journal';
-import type { JournalEntry } from './journalEntry';
+import { findConfirmedInstead, type JournalEntry } from './journalEntry';
 import { refreshEntry } from './refreshEntry';
 import { transactionsOf } from './signedTransactions';
 import { isOpen, type TransactionStatus } from './transactionStatus';
@@ -18,54 +18,45 @@ export interface OpenPayment {
   status?: TransactionStatus;
 }
 
-/** What an account has sent on a network that isn't known to be confirmed. Looks it up first, but submits nothing. */
+/**
+ * Whether the user has to reckon with a transaction that isn't confirmed. What the ledger has refused, and no node has, does
+ * not arrive any more, although the next one still takes its lease to be sure.
+ */
+export const mayArrive = (entry: JournalEntry): boolean =>
+  isOpen(entry) &&
+  !entry.isGivenUp &&
+  !(entry.status === 'refused' && isFinalRefusal(entry.refusal));
+
+/**
+ * What an account has sent on a network that may still arrive, or has expired without the user knowing why. Looks it up first,
+ * but submits nothing.
+ */
 export async function findOpenPayments(
   address: string,
   networkId: NetworkId,
 ): Promise<OpenPayment[]> {
-  const open = (await journal.findUnconfirmed(address)).filter(
-    (entry) => networkOfTransaction(transactionsOf(entry)[0]) === networkId,
+  const unconfirmed = (await journal.findAll()).filter(
+    (entry) =>
+      entry.address === address && entry.networkId === networkId && entry.status !== 'confirmed',
   );
-  const payments = await Promise.all(
-    open.map(async (entry): Promise<OpenPayment[]> => {
-      const found = await refreshEntry(entry);
-      // Whoever knows that it was refused needn't read it again, unless a node has it after all
-      const isKnown = entry.told === 'failed' && !!entry.refusal && found?.status !== 'pending';
-      if (found?.status === 'confirmed' || isKnown) return [];
-      const { transactionId, sentAt, summary = transferOf(entry, networkId) } = entry;
-      return [{ transactionId, sentAt, summary, status: found?.status }];
-    }),
-  );
-  return payments.flat();
-}
-
-/** Rekeyings of the account that were submitted and may still be confirmed, with the new auth address. */
-export async function findOpenRekeyings(
-  address: string,
-): Promise<{ networkId: NetworkId; authAddress: string }[]> {
-  const unconfirmed = await journal.findUnconfirmed(address);
-  const open = await Promise.all(
-    unconfirmed.map(async (entry) => {
-      const rekeyings = [entry, ...(entry.alternatives ?? [])]
-        .flatMap(transactionsOf)
-        .flatMap((txn) => {
-          const networkId = networkOfTransaction(txn);
-          const authAddress = txn.rekeyTo?.toString();
-          return authAddress && networkId ? { networkId, authAddress } : [];
-        });
-      const found = rekeyings.length > 0 && (await refreshEntry(entry));
-      return found && !isOpen(found) ? [] : rekeyings;
-    }),
-  );
-  return open.flat();
+  const found = await Promise.all(unconfirmed.map(refreshEntry));
+  const all = await journal.findAll();
+  return unconfirmed.flatMap(({ transactionId }, i): OpenPayment[] => {
+    const entry = all.find((other) => other.transactionId === transactionId);
+    if (!entry || findConfirmedInstead(all, entry)) return [];
+    const { status, told, refusal, sentAt, summary = transferOf(entry) } = entry;
+    const isUnexplained = status === 'expired' && !(told === 'failed' && refusal);
+    if (!mayArrive(entry) && !isUnexplained) return [];
+    return [{ transactionId, sentAt, summary, status: found[i] && status }];
+  });
 }
 
 /** For an asset only the recipient is given: its decimals, which the amount needs, are not in the transaction. */
-function transferOf(entry: JournalEntry, networkId: NetworkId): string | undefined {
+function transferOf(entry: JournalEntry): string | undefined {
   const { payment, assetTransfer } = transactionsOf(entry)[0] ?? {};
   const receiver = payment?.receiver ?? assetTransfer?.receiver;
   if (!receiver) return undefined;
   const to = formatAddress(receiver.toString());
   if (!payment?.amount) return `To ${to}`;
-  return `${formatCoinsWithSymbol(payment.amount, networkId, formatExactCoins)} to ${to}`;
+  return `${formatCoinsWithSymbol(payment.amount, entry.networkId, formatExactCoins)} to ${to}`;
 }

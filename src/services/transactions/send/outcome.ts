@@ -7,7 +7,8 @@ export interface SendOutcome {
    * Besides what is known of the transaction:
    *
    * - inEffect: the account is already as requested, so nothing was signed, and the id is empty
-   * - overtaken: an earlier change of the same thing came first. Nothing new was sent, and the rest is about that one
+   * - overtaken: another one comes first, for example an earlier change of the same thing. Nothing new was sent, and the rest
+   *   is about that one
    */
   status: TransactionStatus | 'inEffect' | 'overtaken';
   /** For a group, the id of its first transaction. */

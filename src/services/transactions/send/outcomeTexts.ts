@@ -21,12 +21,12 @@ export function describeOutcome(
         message: `Your ${it} is already in effect. Nothing was sent.`,
       };
     case 'overtaken': {
-      const change = summary ? `An earlier change (${summary})` : 'An earlier change';
+      const other = summary ? `Another one (${summary})` : 'Another one';
       return {
         title: 'Not Sent',
         message: until
-          ? `${change} can still go through until ${formatRecentTime(until)}. Nothing new was sent. Make this one after that.`
-          : `${change} comes first. Nothing new was sent. Make this one again in a moment.`,
+          ? `${other} can still go through until ${formatRecentTime(until)}. Nothing new was sent. Make this one after that.`
+          : `${other} comes first. Nothing new was sent. Make this one again if you still want it.`,
       };
     }
     case 'refused':

@@ -29,6 +29,9 @@ export async function readStatus(
   return 'expired';
 }
 
+export const readLastRound = async (network: NetworkService): Promise<number> =>
+  Number((await network.getAlgodClient().status().do()).lastRound);
+
 /** When the chain has confirmed a transaction, in ms since the epoch. Undefined if the indexer doesn't know it yet. */
 export async function readConfirmationTime(
   id: string,

@@ -4,63 +4,60 @@ import type { JournalEntry } from './journalEntry';
 import { isLeaseTaken } from './lease';
 import { noteStatus } from './noteStatus';
 import { readStatus } from './readStatus';
-import { expiryOf, networkOf, transactionsOf } from './signedTransactions';
-import { isOpen, type TransactionStatus } from './transactionStatus';
+import { networkOf, transactionsOf } from './signedTransactions';
+import { isOpen } from './transactionStatus';
 
 /**
- * Asks the network what has become of an entry's transactions, and notes it in the journal. Returns the entry as it is then,
- * or undefined if that can't be found out. Submits nothing, and never rejects.
+ * Asks the network what has become of a transaction, and notes it in the journal. Returns the entry as it is then, or
+ * undefined if that can't be found out. Submits nothing, and never rejects.
  */
 export async function refreshEntry(known: JournalEntry): Promise<JournalEntry | undefined> {
-  // More may be known by now, for example of another phone
   const entry = (await journal.findById(known.transactionId)) ?? known;
   if (!isOpen(entry)) return entry;
   try {
-    const { transactionId, status } = await findOnNetwork(entry);
-    return await noteStatus({ ...entry, transactionId }, status);
+    const { transactionId, lastValid } = entry;
+    const status = await readStatus(transactionId, BigInt(lastValid), networkOf(entry));
+    if (status === 'confirmed' || status === 'pending') return await noteStatus(entry, status);
+    const isFound = await lookForOtherPhone(entry);
+    return await noteStatus(entry, isFound ? 'confirmed' : status);
   } catch {
     return undefined;
   }
 }
 
-interface Found {
-  transactionId: string;
-  status: TransactionStatus;
+/** The same, after its rivals: if one of them was confirmed, this one has expired. */
+export async function refreshWithRivals(entry: JournalEntry): Promise<JournalEntry | undefined> {
+  const rivals = await journal.findOpenRivals(entry);
+  const [found] = await Promise.all([entry, ...rivals].map(refreshEntry));
+  return found && ((await journal.findById(entry.transactionId)) ?? found);
 }
 
-/** The one of an entry's transactions that the network has. If it has none of them, the latest one. */
-async function findOnNetwork(entry: JournalEntry): Promise<Found> {
-  const network = networkOf(entry);
-  const own = await Promise.all(
-    [entry, ...(entry.alternatives ?? [])].map(async (sent): Promise<Found> => {
-      const { transactionId } = sent;
-      return { transactionId, status: await readStatus(transactionId, expiryOf(sent), network) };
-    }),
-  );
-  const having = (wanted: TransactionStatus) => own.find(({ status }) => status === wanted);
-  const known = having('confirmed') ?? having('pending');
-  if (known) return known;
-  const status = having('unknown') ? 'unknown' : 'expired';
-  // Only equal requests have the same lease on another phone, and each change of an account's state has its own
-  const other = entry.isStateChange
-    ? undefined
-    : await findOfOtherPhone(entry).catch((error) => {
-        if (status === 'expired' || isLeaseTaken(entry.refusal)) throw error;
-      });
-  return other ?? { transactionId: entry.transactionId, status };
-}
-
-/** An equal transaction that another phone has sent, or this very one if only the search by its lease finds it. */
-async function findOfOtherPhone(entry: JournalEntry): Promise<Found | undefined> {
+/**
+ * Notes an equal payment that another phone with the same keys has made. Returns true if it is this very one, which only the
+ * search by its lease has found.
+ */
+async function lookForOtherPhone(entry: JournalEntry): Promise<boolean> {
+  const { isStateChange, refusal, lease, key, content, summary, address, networkId } = entry;
+  // Only equal payments have the same lease on another phone
+  if (isStateChange || !lease) return false;
   const members = transactionsOf(entry);
-  const found = await findWithSameLease(members, networkOf(entry));
-  if (!found) return undefined;
-  if (members.some((member) => member.txID() === found.transactionId))
-    return { ...found, transactionId: entry.transactionId };
-  const { transactionId, sentAt, status } = found;
-  const { signed, content, summary } = entry;
-  await journal.update(entry.transactionId, ({ alternatives = [] }) => ({
-    alternatives: [...alternatives, { transactionId, sentAt, signed, content, summary }],
-  }));
-  return { transactionId, status };
+  const found = await findWithSameLease(members, networkOf(entry)).catch((error) => {
+    // Then there is one, and this one must not be called unsent
+    if (isLeaseTaken(refusal)) throw error;
+  });
+  if (!found) return false;
+  const { transactionId, sentAt, lastValid } = found;
+  if (members.some((member) => member.txID() === transactionId)) return true;
+  const about = { key, content, summary, address, networkId, transactionId, sentAt };
+  const other: JournalEntry = {
+    ...about,
+    signed: [],
+    lastValid,
+    lease: { ...lease, lastValid },
+    status: 'confirmed',
+    endedAt: Date.now(),
+    isFromOtherPhone: true,
+  };
+  await journal.add(other, (all) => all.find((known) => known.transactionId === transactionId));
+  return false;
 }

@@ -7,7 +7,7 @@ import { buildOnce, forgetBuilt } from '@/services/transactions/create/buildOnce
 import { type SigningOptions, signTransactions } from '@/services/transactions/sign/signing';
 import type { SigningResult } from '@/services/transactions/types';
 import type { SendRequest } from '@/services/transactions/sendRequest';
-import { leaseFor, withLease } from './lease';
+import { withLease } from './lease';
 import { isSent, type SendOutcome } from './outcome';
 import { describeOutcome } from './outcomeTexts';
 import { submitOnce } from './submitOnce';
@@ -25,9 +25,9 @@ export async function sendOnce(
   // The user may switch to another network before the request is finished
   const networkId = NetworkService.getInstance(request.networkId).getCurrentNetworkId();
   const send = () =>
-    submitOnce({ ...request, address, callbacks }, async () => {
+    submitOnce({ ...request, address, callbacks }, async (lease) => {
       assertNotCancelled(callbacks);
-      const transactions = withLease(await buildOnce(request), await leaseFor(request));
+      const transactions = withLease(await buildOnce(request), lease);
       const signed = await signTransactions(transactions, { ...signing, networkId });
       forgetBuilt(request);
       return signed;

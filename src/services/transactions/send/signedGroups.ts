@@ -2,12 +2,13 @@ import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import type { SendRequest } from '@/services/transactions/sendRequest';
-import { findObstacle } from './findObstacle';
 import { finishTransaction } from './finishTransaction';
 import { journal } from './journal';
 import type { SendOutcome } from './outcome';
+import { prepareRequest } from './prepareRequest';
+import { readLastRound } from './readStatus';
 import { refreshEntry } from './refreshEntry';
-import { countRemainingRounds } from './signedTransactions';
+import { networkOf } from './signedTransactions';
 import { type Submission, submitOnce } from './submitOnce';
 import { isOpen } from './transactionStatus';
 
@@ -41,8 +42,8 @@ export function submitSignedGroup(group: SignedGroup): Promise<SendOutcome> {
  * The earlier group that holds back the next one: one whose outcome is unclear or, with a `content`, an equal one of the
  * last day. Without such a group, no network request is made.
  */
-export const findEarlierGroup = (owner: GroupOwner): Promise<SendOutcome | undefined> =>
-  findObstacle(submissionOf(owner));
+export const findEarlierGroup = async (owner: GroupOwner): Promise<SendOutcome | undefined> =>
+  (await prepareRequest(submissionOf(owner))).obstacle;
 
 /**
  * Stops waiting for a group that can't be confirmed any more, although nobody can say whether it was confirmed before: it
@@ -54,9 +55,10 @@ export async function giveUpGroup(transactionId: string): Promise<number | SendO
   if (!entry) return 0;
   const found = await refreshEntry(entry);
   if (found && !isOpen(found)) return finishTransaction(transactionId);
-  const remainingRounds = await countRemainingRounds(entry);
-  if (remainingRounds === 0) await journal.remove(transactionId);
-  return remainingRounds;
+  const remainingRounds = entry.lastValid - (await readLastRound(networkOf(entry))) + 1;
+  if (remainingRounds > 0) return remainingRounds;
+  await journal.update(transactionId, () => ({ isGivenUp: true }));
+  return 0;
 }
 
 /** The group's `key` in the journal. */

@@ -36,7 +36,7 @@ const startApp = async () => ({
   ...(await import('./finishTransaction')),
   ...(await import('./outcome')),
   ...(await import('./sendOnce')),
-  ...(await import('./findObstacle')),
+  ...(await import('./prepareRequest')),
 });
 type App = Awaited<ReturnType<typeof startApp>>;
 
@@ -104,8 +104,8 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
         account: account('alice'),
         networkId,
       })!;
-      const obstacle = await app.findObstacle(sending).catch(() => undefined);
-      return obstacle ?? app.sendOnce(sending, { address, pin: PIN });
+      const preparation = await app.prepareRequest(sending).catch(() => undefined);
+      return preparation?.obstacle ?? app.sendOnce(sending, { address, pin: PIN });
     };
   const register = (name: string, byte?: number): Change => {
     const [voteKey, stateProofKey] = [32, 64].map(
@@ -313,10 +313,10 @@ describe('after a rekeying to Bob has not reached the network', () => {
   test.each([false, true])(
     'if it arrives before the next one (seen by the wallet: %s), the outcome names it, and asking again gives Carol',
     async (isSeen) => {
-      const { findOpenRekeyings } = await import('./openPayments');
+      const { findOpenPayments } = await import('./openPayments');
       const arrive = async () => {
         await sendOn();
-        if (isSeen) await findOpenRekeyings(account('alice').address);
+        if (isSeen) await findOpenPayments(account('alice').address, networkId);
       };
       expect(await rekey('carol', arrive)).toMatchObject({
         status: 'overtaken',
@@ -338,8 +338,8 @@ describe('after a rekeying to Bob has not reached the network', () => {
     const { transactionId } = await rekey('carol');
     await clearFaults();
     await sendOn();
-    const { findOpenRekeyings } = await import('./openPayments');
-    await findOpenRekeyings(account('alice').address); // notes it
+    const { findOpenPayments } = await import('./openPayments');
+    await findOpenPayments(account('alice').address, networkId); // notes it
     const { finishTransaction } = await startApp();
     const overtaken = { status: 'overtaken', summary: 'to bob' };
     expect(await finishTransaction(transactionId)).toMatchObject(overtaken);

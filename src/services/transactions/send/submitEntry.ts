@@ -1,14 +1,16 @@
 import { base64ToBytes } from 'algosdk';
 
 import { SubmissionError } from '@/services/network/node/SubmissionError';
-import { getCauseChain, toError } from '@/utils/errors/errorCauses';
-import { wait } from '@/utils/async/wait';
 import type { SendRequest } from '@/services/transactions/sendRequest';
+import { wait } from '@/utils/async/wait';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { getCauseChain, toError } from '@/utils/errors/errorCauses';
 import { nodeMessageOf } from './explainFailure';
-import type { JournalEntry } from './journalEntry';
+import { journal } from './journal';
+import { findConfirmedInstead, type JournalEntry } from './journalEntry';
 import { isLeaseTaken } from './lease';
 import { noteStatus } from './noteStatus';
-import { refreshEntry } from './refreshEntry';
+import { refreshWithRivals } from './refreshEntry';
 import { networkOf } from './signedTransactions';
 import { isOpen } from './transactionStatus';
 
@@ -16,24 +18,27 @@ const FIRST_RETRY_DELAY_MS = 500;
 const CONFIRMATION_ROUNDS = 10;
 const LOOKUPS = 4;
 const LOOKUP_DELAY_MS = 1_500;
+/** After that, a refusal is only called unclear. */
+const MAX_LOOKUP_MS = 10_000;
 
 interface SubmitOptions extends Pick<SendRequest, 'attempts' | 'awaitsConfirmation'> {
   /** An earlier attempt may have reached a node. Then nobody can say that it was refused. */
   mayHaveArrived?: boolean;
 }
 
-/** Submits the transactions of an entry and waits for their confirmation. Returns the entry as it is then. */
+/** Submits a transaction and waits for its confirmation. The journal says then what is known of it. */
 export async function submitEntry(
   entry: JournalEntry,
   { attempts = 3, awaitsConfirmation, mayHaveArrived = false }: SubmitOptions,
-): Promise<JournalEntry> {
+): Promise<void> {
   const network = networkOf(entry);
   const signed = entry.signed.map(base64ToBytes);
   for (let attempt = 1; ; attempt++) {
     const failure = await network.sendRawTransaction(signed).then(() => undefined, toError);
     if (!failure) {
-      const accepted = await noteStatus(entry, 'pending');
-      return awaitsConfirmation === false ? accepted : awaitConfirmation(accepted, mayHaveArrived);
+      await noteStatus(entry, 'pending');
+      if (awaitsConfirmation !== false) await awaitConfirmation(entry, mayHaveArrived);
+      return;
     }
     const isRefused = failure instanceof SubmissionError && failure.code === 'refused';
     const refusal = isRefused ? refusalOf(failure) : undefined;
@@ -52,39 +57,39 @@ async function judgeFailure(
   entry: JournalEntry,
   refusal: string | undefined,
   mayHaveArrived: boolean,
-): Promise<JournalEntry> {
-  // The network has this transaction or an alternative. If it is confirmed, the indexer knows it only a moment later
+): Promise<void> {
   const isTaken = isLeaseTaken(refusal);
-  let found = await refreshEntry(entry);
-  for (let lookups = 1; isTaken && lookups < LOOKUPS && !isKnown(found); lookups++) {
-    await wait(LOOKUP_DELAY_MS);
-    found = await refreshEntry(entry);
+  let found: JournalEntry | undefined;
+  for (let lookups = 1; lookups <= LOOKUPS; lookups++) {
+    found = await withTimeLimit(refreshWithRivals(entry), MAX_LOOKUP_MS);
+    if (found && !isOpen(found)) return;
+    if (found?.status === 'pending') return awaitConfirmation(entry, true);
+    const rivals = await journal.findOpenRivals(entry);
+    const pending = rivals.find(({ status }) => status === 'pending');
+    if (pending) await awaitConfirmation(pending, true);
+    // The network has this one or another with its lease. If it is confirmed, the indexer knows it only a moment later
+    if (!isTaken || findConfirmedInstead(await journal.findAll(), entry)) break;
+    if (lookups < LOOKUPS) await wait(LOOKUP_DELAY_MS);
   }
-  if (found?.status === 'pending') return awaitConfirmation(found, true);
-  if (found && !isOpen(found)) return found;
   const isRefused = found && !mayHaveArrived && !isTaken;
-  return noteStatus(entry, isRefused ? 'refused' : 'unknown', refusal);
+  await noteStatus(entry, isRefused ? 'refused' : 'unknown', refusal);
 }
-
-const isKnown = (found?: JournalEntry) => found && (found.status === 'pending' || !isOpen(found));
 
 /** For a transaction that a node has accepted. */
 export async function awaitConfirmation(
   entry: JournalEntry,
   mayHaveArrived: boolean,
-): Promise<JournalEntry> {
+): Promise<void> {
   try {
     await networkOf(entry).waitForConfirmation(entry.transactionId, CONFIRMATION_ROUNDS);
-    return await noteStatus(entry, 'confirmed');
+    await noteStatus(entry, 'confirmed');
   } catch (error) {
+    if (!(error instanceof SubmissionError))
+      return console.warn('Transaction submitted but confirmation wait failed:', error);
     // The node has dropped it
-    if (error instanceof SubmissionError) {
-      const refusal = refusalOf(error);
-      const isUnclear = mayHaveArrived || isLeaseTaken(refusal);
-      return noteStatus(entry, isUnclear ? 'unknown' : 'refused', refusal);
-    }
-    console.warn('Transaction submitted but confirmation wait failed:', error);
-    return entry;
+    const refusal = refusalOf(error);
+    const mayBeElsewhere = mayHaveArrived || isLeaseTaken(refusal);
+    await noteStatus(entry, mayBeElsewhere ? 'unknown' : 'refused', refusal);
   }
 }
 

@@ -1,16 +1,17 @@
-import { bytesToBase64, decodeSignedTransaction } from 'algosdk';
-
 import { assertNotCancelled } from '@/services/transactions/cancellation';
-import type { SigningCallbacks } from '@/services/transactions/types';
 import type { SendRequest } from '@/services/transactions/sendRequest';
+import type { SigningCallbacks } from '@/services/transactions/types';
 import { awaitOutcome } from './awaitOutcome';
-import { findObstacle } from './findObstacle';
+import { describeEarlier } from './describeEntry';
+import { findObstacleTo } from './earlier';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
+import type { Lease } from './lease';
+import { noteTold } from './noteTold';
 import { isSent, type SendOutcome } from './outcome';
-import { excludeEachOther } from './signedTransactions';
+import { prepareRequest } from './prepareRequest';
+import { readSigned } from './signedTransactions';
 import { submitEntry } from './submitEntry';
-import { tellEarlierOutcome } from './tellOutcome';
 
 export interface Submission extends Omit<
   SendRequest,
@@ -31,27 +32,28 @@ export interface Submission extends Omit<
  */
 export async function submitOnce(
   submission: Submission,
-  sign: () => Promise<Uint8Array[]>,
+  sign: (lease: Lease) => Promise<Uint8Array[]>,
 ): Promise<SendOutcome> {
-  const obstacle = await findObstacle(submission);
-  if (obstacle) return obstacle;
-  const signed = await sign();
-  const [first] = signed;
-  if (!first) throw new Error('No transaction to send');
-  const transactionId = decodeSignedTransaction(first).txn.txID();
-  const { key, content, address, summary, parties, counted, callbacks } = submission;
+  const preparation = await prepareRequest(submission);
+  if (preparation.obstacle) return preparation.obstacle;
+  const { lease, identity } = preparation;
+  const signed = readSigned(await sign(lease));
+  const { address, summary, parties, counted, isInEffect, callbacks } = submission;
+  const { transactionId } = signed;
   await callbacks?.onTransactionId?.(transactionId);
   assertNotCancelled(callbacks);
   callbacks?.onNetworkSubmit?.(); // from here on it can't be cancelled
   const entry: JournalEntry = {
-    ...{ key, content, address, summary, parties, counted, transactionId },
-    signed: signed.map(bytesToBase64),
+    ...{ ...signed, key: identity.key, content: identity.content },
+    ...{ address, summary, parties, counted, isStateChange: !!isInEffect },
     sentAt: Date.now(),
     status: 'unknown',
-    isStateChange: !!submission.isInEffect,
   };
-  const other = await journal.add(entry, submission, (earlier) => excludeEachOther(earlier, entry));
-  if (other) return tellEarlierOutcome(other);
+  const earlier = await journal.add(entry, findObstacleTo(entry, identity));
+  if (earlier) {
+    await noteTold(earlier);
+    return describeEarlier(earlier, entry);
+  }
   const outcome = await awaitOutcome(entry, submitEntry(entry, submission), callbacks?.signal);
   if (isSent(outcome)) callbacks?.onNetworkConfirmed?.(transactionId);
   return outcome;

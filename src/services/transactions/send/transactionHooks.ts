@@ -1,4 +1,4 @@
-import type { JournalEntry } from './journalEntry';
+import type { Correction } from './corrections';
 
 interface TransactionHooks {
   /** Reloads the balances of those addresses that are accounts of the wallet. */
@@ -7,7 +7,7 @@ interface TransactionHooks {
    * Tells the user that something that was called sent has not gone through and won't any more, or that something has gone
    * through although a node had refused it. Resolves once the user has read it.
    */
-  reportCorrection?: (entry: JournalEntry) => Promise<void>;
+  reportCorrection?: (correction: Correction) => Promise<void>;
 }
 
 /** Set by the app at start-up. */

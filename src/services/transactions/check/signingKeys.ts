@@ -1,0 +1,109 @@
+import type { NetworkId } from '@/services/network/networks';
+import { secondsOf } from '@/services/network/roundTime';
+import { readManyRekeys } from '@/services/secure/rekeysByNetwork';
+import { journal } from '@/services/transactions/send/journal';
+import type { JournalEntry } from '@/services/transactions/send/journalEntry';
+import { mayArrive } from '@/services/transactions/send/openPayments';
+import { readLastRound } from '@/services/transactions/send/readStatus';
+import { refreshEntry } from '@/services/transactions/send/refreshEntry';
+import { networkOf, transactionsOf } from '@/services/transactions/send/signedTransactions';
+import { isOpen } from '@/services/transactions/send/transactionStatus';
+import { unlessSlow } from '@/services/transactions/send/unlessSlow';
+import { formatRecentTime } from '@/utils/dateFormat';
+
+/** Whose keys may sign for an account on one network. */
+export interface SigningKeys {
+  networkId: NetworkId;
+  /** The address whose key signs now: the account's own one, unless it is rekeyed. Undefined if the network doesn't answer. */
+  current?: string;
+  /** The addresses to which it may still be rekeyed. */
+  next: NextKey[];
+}
+
+export interface NextKey {
+  /** The account's own address if a rekeying is removed. */
+  address: string;
+  /** How long that can still go through, in ms since the epoch. Absent if the network doesn't say. */
+  until?: number;
+}
+
+/** For example " until 14:03", for the end of a sentence. */
+export const describeUntil = ({ until }: NextKey): string =>
+  until ? ` until ${formatRecentTime(until)}` : '';
+
+/** A node behind the same URL may not know yet what another one has confirmed. */
+const MAX_NODE_DELAY_MS = 30_000;
+
+/**
+ * Finds out whose keys may sign for accounts: on each of the networks, the one that it names now, asked afresh, and those to
+ * which a rekeying of this wallet may still go through. Never rejects.
+ */
+export async function readSigningKeys(
+  addresses: readonly string[],
+  networkIds: readonly NetworkId[],
+): Promise<SigningKeys[][]> {
+  // First what is open: if it is confirmed meanwhile, the network's answer contains it
+  const rekeyings = await findNextKeys(addresses, networkIds);
+  const rekeys = await readManyRekeys(addresses, networkIds);
+  return addresses.map((address, i) =>
+    rekeys[i]!.map(({ networkId, authAddress = address, isUnanswered }) => {
+      const current = isUnanswered ? undefined : authAddress;
+      const next = rekeyings.filter(
+        (rekeying) =>
+          rekeying.account === address &&
+          rekeying.networkId === networkId &&
+          rekeying.address !== current,
+      );
+      return { networkId, current, next };
+    }),
+  );
+}
+
+/** The same for one account on one network. */
+export const readSigningKeysOn = async (
+  networkId: NetworkId,
+  address: string,
+): Promise<SigningKeys> => (await readSigningKeys([address], [networkId]))[0]![0]!;
+
+interface Rekeying extends NextKey {
+  /** The address of the account that is rekeyed. */
+  account: string;
+  networkId: NetworkId;
+}
+
+async function findNextKeys(
+  addresses: readonly string[],
+  networkIds: readonly NetworkId[],
+): Promise<Rekeying[]> {
+  const rekeyingsOf = (entry: JournalEntry) =>
+    transactionsOf(entry).flatMap(({ sender, rekeyTo }) => {
+      const account = sender.toString();
+      return rekeyTo && addresses.includes(account) ? { account, address: rekeyTo.toString() } : [];
+    });
+  const all = await journal.findAll();
+  const isRecent = ({ key, status, endedAt = 0 }: JournalEntry) =>
+    status === 'confirmed' &&
+    Math.abs(Date.now() - endedAt) < MAX_NODE_DELAY_MS &&
+    !all.some((later) => later.key === key && later.endedAt! > endedAt);
+  const candidates = all.filter(
+    (entry) => (mayArrive(entry) || isRecent(entry)) && networkIds.includes(entry.networkId),
+  );
+  const found = await Promise.all(
+    candidates.map(async (noted) => {
+      const rekeyings = rekeyingsOf(noted);
+      if (rekeyings.length === 0) return [];
+      const [lastRound] = await Promise.all([
+        unlessSlow(readLastRound(networkOf(noted))),
+        unlessSlow(refreshEntry(noted)),
+      ]);
+      const entry = (await journal.findById(noted.transactionId)) ?? noted;
+      const rounds = lastRound === undefined ? undefined : entry.lastValid - lastRound + 1;
+      const isOver = rounds !== undefined && rounds <= 0;
+      if (!isRecent(entry) && (!mayArrive(entry) || isOver)) return [];
+      const until =
+        rounds !== undefined && isOpen(entry) ? Date.now() + secondsOf(rounds) * 1000 : undefined;
+      return rekeyings.map((one) => ({ ...one, networkId: entry.networkId, until }));
+    }),
+  );
+  return found.flat();
+}
