@@ -260,6 +260,8 @@ test('an unclear rekey is shown in the form, and can be undone there', async () 
   await completeWith({ status: 'unknown', transactionId: 'ID' });
   expect(await screen.findByText(/^May still be rekeyed to /)).toBeOnTheScreen();
   expect(await screen.findByRole('radio', { name: REMOVAL })).toBeOnTheScreen();
+  await choose('Algorand');
+  await waitFor(() => expect(screen.queryByText(/^May still be rekeyed to /)).toBeNull());
 });
 
 test('if an earlier rekey arrives before this one, the user learns whose key signs now', async () => {

@@ -3,7 +3,14 @@ import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
 jest.setTimeout(30_000); // wallets on two networks
-const { running, account, injectFault } = walletOnDevnet('key', 'pension', 'rent', 'free', 'late');
+const { running, account, injectFault } = walletOnDevnet(
+  'key',
+  'pension',
+  'rent',
+  'free',
+  'late',
+  'undecided',
+);
 const at = (name: string) => person(name).address;
 
 const named = (label: string, name: string) =>
@@ -103,6 +110,19 @@ const loadSending = async () => ({
 const refuse = (status: number, message?: string) =>
   injectFault({ path: '*/algod/v2/transactions', method: 'POST', kind: 'status', status, message });
 const clearFaults = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+
+test('whoever has chosen another key since may still need the first one', async () => {
+  const { TransactionService } = await loadSending();
+  mintCoins(running.devnet.world.chains.zun, at('undecided'), 5_000_000n);
+  await refuse(503);
+  for (const name of ['rent', 'late']) {
+    const rekeying = { fromAddress: at('undecided'), rekeyToAddress: at(name) };
+    await TransactionService.sendRekeyTransaction(rekeying, account('undecided'), PIN);
+  }
+  await clearFaults();
+  for (const name of ['rent', 'late'])
+    expect(await lossOf(name)).toMatch(/Imported Account 6 .* may still be rekeyed to/);
+});
 
 describe('an account whose rekey is removed on one network', () => {
   const removeRekey = async () => {

@@ -12,7 +12,7 @@ import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
 import { tokenCallOf } from '@/services/transactions/review/tokenCalls';
 import type { Guard } from './guards';
 import type { Simulate } from './simulation';
-import type { SwapQuote } from './types';
+import { EqualSwapError, type SwapQuote } from './types';
 
 export const NOT_ENFORCEABLE =
   'the network could not hold it to its promise. Try a smaller amount, which may take a simpler route, or another token';
@@ -35,7 +35,7 @@ export async function checkBySimulation(swap: SwapToCheck): Promise<string | und
   const { original, guarded, guards, address, simulate } = swap;
   const simulation = await simulate(guarded.map(toMember));
   const { results, failure, failedAt = 0, lacksCoins, hasEqualSwap } = simulation;
-  if (failure && hasEqualSwap) throw failure;
+  if (failure && hasEqualSwap) throw new EqualSwapError(failure.message);
   const guard = guards[failedAt - original.length];
   if (failure && guard) {
     if (lacksCoins && !guard.transaction.payment) throw failure;

@@ -49,7 +49,7 @@ export function createSimulator(network: NetworkService, address: string) {
     return {
       results: txnResults.map(({ txnResult }) => txnResult),
       failure: failureMessage ? await toSwapError(failureMessage) : undefined,
-      /** The lease is taken by an equal swap, made on another phone with the same keys. */
+      /** The lease is taken by an equal swap. */
       hasEqualSwap: isLeaseTaken(failureMessage ?? ''),
       /** The account itself has too few coins. */
       lacksCoins: missingCoins.test(failureMessage ?? ''),

@@ -87,3 +87,8 @@ export class SwapServiceError extends Error {
     super(message, options);
   }
 }
+
+/** The network has an equal swap, which this phone or another one with the same keys has just made. */
+export class EqualSwapError extends SwapServiceError {
+  override readonly name = 'EqualSwapError';
+}

@@ -1,4 +1,4 @@
-import { explainRefusal } from './refusals';
+import { explainRefusal, isFinalRefusal } from './refusals';
 
 const address = 'A'.repeat(52) + 'Y5HFKQ';
 const payer = { address, networkId: 'zun-mainnet', minBalance: 100_000 } as const;
@@ -30,6 +30,17 @@ test.each([
   ],
 ])('%s is explained as: %s', (message, explanation) => {
   expect(explainRefusal(message, payer)).toContain(explanation);
+});
+
+test.each([
+  ['fee 1000 below threshold 2000', false],
+  ['TransactionPool.Remember: transaction pool is full, reached capacity', false],
+  ['txn dead: round 100 outside of 101--501', false],
+  ['txn dead: round 502 outside of 101--501', true],
+  ['should have been authorized by X but was actually authorized by Y', true],
+])('after "%s", nobody can have it: %s', (message, isFinal) => {
+  expect(isFinalRefusal(message)).toBe(isFinal);
+  expect(explainRefusal(message)).toContain(isFinal ? 'Nothing was sent.' : 'not be sent twice.');
 });
 
 test('an unknown message of a node is quoted, shortened to one line', () => {

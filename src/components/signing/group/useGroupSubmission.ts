@@ -176,6 +176,7 @@ export function useGroupSubmission({
       if (!earlier) return identity;
       // Shown like any other group that must be finished first, before the user signs in vain
       if (isUnclear(earlier)) return void (await run(async () => earlier));
+      if (earlier.status !== 'confirmed') return void showOutcome(earlier, { subject: purpose });
       const isWanted = await askToRepeat(earlier, done, 'Swap Again');
       return isWanted ? { ...identity, repeats: earlier.transactionId } : undefined;
     },

@@ -12,9 +12,10 @@ import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
 import { prepareSwap } from '@/services/swap/preparedSwap';
 import { explainSwapRefusal } from '@/services/swap/simulation';
-import { SwapServiceError, type SwapToken } from '@/services/swap/types';
+import { EqualSwapError, SwapServiceError, type SwapToken } from '@/services/swap/types';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { hasFailed } from '@/services/transactions/send/outcome';
+import { noteEarlierArrived } from '@/services/transactions/send/signedGroups';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { toError } from '@/utils/errors/errorCauses';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
@@ -132,12 +133,14 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
           if (error instanceof SwapServiceError) quoteQuery.refresh();
           throw error;
         });
-      try {
-        const content = [request.amount, input.id, output.id].join();
-        const identity = await submission.confirmRepetition(
+      const content = [request.amount, input.id, output.id].join();
+      const askToRepeat = () =>
+        submission.confirmRepetition(
           { summary, content },
           `swapped ${tokenText(request.amount, input)} for ${quoteText(output.symbol)}`,
         );
+      try {
+        const identity = await askToRepeat();
         if (!identity) return setIsPreparing(false);
         const prepared = await refreshQuoteOnRejection(
           prepareSwap(networkId, request, quote, { input, output }, identity),
@@ -152,7 +155,10 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
         });
       } catch (error) {
         console.error('Error preparing swap:', error);
-        showDialog('Swap Failed', explainFailure(toError(error)));
+        const owner = { purpose: 'swap', address: account.address, networkId, content } as const;
+        if (error instanceof EqualSwapError && (await noteEarlierArrived(owner)))
+          await askToRepeat(); // now the page says that the earlier one has to be finished first
+        else showDialog('Swap Failed', explainFailure(toError(error)));
       }
       setIsPreparing(false);
     },

@@ -21,12 +21,12 @@ export function describeOutcome(
         message: `Your ${it} is already in effect. Nothing was sent.`,
       };
     case 'overtaken': {
-      const other = summary ? `Another one (${summary})` : 'Another one';
+      const named = summary ? `one (${summary})` : 'one';
       return {
         title: 'Not Sent',
         message: until
-          ? `${other} can still go through until ${formatRecentTime(until)}. Nothing new was sent. Make this one after that.`
-          : `${other} comes first. Nothing new was sent. Make this one again if you still want it.`,
+          ? `An earlier ${named} can still go through until ${formatRecentTime(until)}. Nothing new was sent. Make this one after that.`
+          : `Another ${named} comes first. Nothing new was sent. Make this one again if you still want it.`,
       };
     }
     case 'refused':

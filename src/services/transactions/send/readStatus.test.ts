@@ -7,10 +7,15 @@ const notFound = {
 };
 
 /** The node is at `lastRound` and doesn't know the transaction; the indexer is at `currentRound`. */
-const networkAt = (lastRound: bigint, currentRound: bigint, isIndexed = false) =>
+const networkAt = (
+  lastRound: bigint,
+  currentRound: bigint,
+  isIndexed = false,
+  pending: object = notFound,
+) =>
   ({
     getAlgodClient: () => ({
-      pendingTransactionInformation: () => notFound,
+      pendingTransactionInformation: () => pending,
       status: () => respond({ lastRound }),
     }),
     getIndexerClient: () => ({
@@ -22,6 +27,8 @@ const networkAt = (lastRound: bigint, currentRound: bigint, isIndexed = false) =
 
 test.each([
   ['can still be confirmed', networkAt(1000n, 1000n), 'unknown'],
+  ['is on its way', networkAt(900n, 900n, false, respond({ poolError: '' })), 'pending'],
+  ['was dropped', networkAt(900n, 900n, false, respond({ poolError: 'overspend' })), 'unknown'],
   ['has expired', networkAt(1001n, 1001n), 'expired'],
   ['was confirmed long ago', networkAt(5000n, 5000n, true), 'confirmed'],
   ['another node has accepted', networkAt(900n, 900n, true), 'confirmed'],

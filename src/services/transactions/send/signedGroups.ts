@@ -2,8 +2,10 @@ import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import type { SendRequest } from '@/services/transactions/sendRequest';
+import { findEarlier, isReplaceable } from './earlier';
 import { finishTransaction } from './finishTransaction';
 import { journal } from './journal';
+import { noteStatus } from './noteStatus';
 import type { SendOutcome } from './outcome';
 import { prepareRequest } from './prepareRequest';
 import { readLastRound } from './readStatus';
@@ -44,6 +46,19 @@ export function submitSignedGroup(group: SignedGroup): Promise<SendOutcome> {
  */
 export const findEarlierGroup = async (owner: GroupOwner): Promise<SendOutcome | undefined> =>
   (await prepareRequest(submissionOf(owner))).obstacle;
+
+/**
+ * Call this if a node says that the lease of a new group is taken. If the group has got it from an earlier one of this phone,
+ * which was refused, that one has arrived after all and has to be finished first. Returns whether this is so.
+ */
+export async function noteEarlierArrived(owner: GroupOwner): Promise<boolean> {
+  const request = submissionOf(owner);
+  const earlier = findEarlier(await journal.findAll(), request).find((entry) =>
+    isReplaceable(entry, request),
+  );
+  if (earlier) await noteStatus(earlier, 'pending');
+  return !!earlier;
+}
 
 /**
  * Stops waiting for a group that can't be confirmed any more, although nobody can say whether it was confirmed before: it

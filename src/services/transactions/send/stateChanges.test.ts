@@ -345,6 +345,29 @@ describe('after a rekeying to Bob has not reached the network', () => {
     expect(await finishTransaction(transactionId)).toMatchObject(overtaken);
   });
 
+  test('whoever finishes one to Carol, and stops waiting while Bob’s is on its way, is not told that it was sent', async () => {
+    await injectFault({
+      path: '*/algod/v2/transactions',
+      method: 'POST',
+      kind: 'status',
+      status: 503,
+    });
+    const { transactionId } = await rekey('carol');
+    await clearFaults();
+    chain().isCongested = true;
+    await sendOn();
+    const stop = new AbortController();
+    const { NetworkService } = await import('@/services/network/NetworkService');
+    jest.spyOn(NetworkService.prototype, 'waitForConfirmation').mockImplementationOnce(() => {
+      stop.abort();
+      return new Promise(() => {});
+    });
+    const { finishTransaction } = await startApp();
+    const { status } = await finishTransaction(transactionId, stop.signal);
+    chain().isCongested = false;
+    expect(status).toBe('unknown');
+  });
+
   test('shortly before it expires, the next one has to wait for that', async () => {
     chain().advance(390);
     const { status, until } = await rekey('carol');
@@ -353,4 +376,28 @@ describe('after a rekeying to Bob has not reached the network', () => {
     chain().advance(20);
     expect(await rekey('carol')).toMatchObject({ status: 'confirmed' });
   });
+});
+
+test('a change is not paid for twice if an equal one is confirmed while it is built', async () => {
+  const { toSendRequest, sendOnce } = await startApp();
+  const { address } = account('alice');
+  const { address: rekeyToAddress } = account('carol');
+  const fromAddress = address;
+  const request = toSendRequest({
+    ...{ type: 'rekey', account: account('alice'), networkId },
+    rekeyParams: { fromAddress, rekeyToAddress, networkId },
+  })!;
+  const back = { type: 'rekey_reverse', account: account('alice'), networkId } as const;
+  await sendOnce(toSendRequest({ ...back, rekeyParams: { fromAddress, networkId } })!, {
+    ...{ address, pin: PIN },
+  });
+  const sent = () => running.devnet.world.chains.zun.history.of(address).length;
+  const before = sent();
+  const build = async () => {
+    expect(await sendOnce(request, { address, pin: PIN })).toMatchObject({ status: 'confirmed' });
+    return request.build();
+  };
+  const second = await sendOnce({ ...request, build }, { address, pin: PIN });
+  expect(second).toMatchObject({ status: 'confirmed', sentAt: expect.any(Number) });
+  expect(sent()).toBe(before + 1);
 });

@@ -60,6 +60,12 @@ function abortOnceSubmitted(): SigningCallbacks {
   return { signal: stop.signal, onNetworkSubmit: () => stop.abort() };
 }
 
+/** Resolves once the submission, which continues in the background, has ended. */
+async function confirmed({ transactionId }: SendOutcome): Promise<void> {
+  while ((await app.journal.findById(transactionId))?.status !== 'confirmed')
+    await new Promise((resolve) => setTimeout(resolve, 10));
+}
+
 test.each([
   ["a gateway's refusal", 403],
   ["another node's refusal", 400],
@@ -232,6 +238,61 @@ test('a refusal of the first attempt is final, and the next request is a new pay
   expect(isSent(await pay())).toBe(true);
 });
 
+test('shortly before a refused payment expires, the next equal one has to wait, and gets no outdated reason', async () => {
+  const overspend: Fault = { ...refusing(400), message: 'overspend' } as Fault;
+  expect((await during([overspend], pay)).status).toBe('refused');
+  chain().advance(380);
+  const { describeOutcome } = await import('./outcomeTexts');
+  expect(describeOutcome(await pay()).message).toMatch(
+    /can still go through until .* after that\.$/,
+  );
+  chain().advance(30);
+  expect(isSent(await pay())).toBe(true);
+});
+
+test('a node that is behind does not make a payment expire', async () => {
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const { SubmissionError } = await import('@/services/network/node/SubmissionError');
+  const { sendRawTransaction } = NetworkService.prototype;
+  let kept: Uint8Array | Uint8Array[] = [];
+  const node = jest
+    .spyOn(NetworkService.prototype, 'sendRawTransaction')
+    .mockImplementation(async (signed) => {
+      kept = signed;
+      throw new SubmissionError('txn dead: round 100 outside of 101--501', 'refused', '');
+    });
+  const outcome = await pay();
+  node.mockRestore();
+  const { describeOutcome } = await import('./outcomeTexts');
+  expect(describeOutcome(outcome).message).toMatch('It will not be sent twice.');
+  const find = async () => (await app.findOpenPayments(alice.address, networkId)).at(-1);
+  expect(await find()).toMatchObject({ transactionId: outcome.transactionId });
+  await sendRawTransaction.call(NetworkService.getInstance(), kept);
+  expect(await pay()).toMatchObject({ status: 'confirmed', isEarlier: true });
+});
+
+test('an unclear payment is named after three seconds if no node answers', async () => {
+  await during([refusing(503)], pay);
+  const { transferOf } = await import('@/services/transactions/requests');
+  const { prepareRequest } = await import('./prepareRequest');
+  const request = transferOf(transfer());
+  jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
+  const silence = jest.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}));
+  const preparing = prepareRequest(request);
+  await jest.advanceTimersByTimeAsync(3_000);
+  jest.useRealTimers();
+  expect(await preparing).toMatchObject({ obstacle: { status: 'unknown', isEarlier: true } });
+  silence.mockRestore();
+});
+
+test('once a payment is confirmed, the balances of both accounts are loaded again', async () => {
+  const { transactionHooks } = await import('./transactionHooks');
+  const reloaded = new Promise((resolve) => (transactionHooks.reloadBalances = resolve));
+  await pay();
+  expect(await reloaded).toEqual([alice.address, bob.address]);
+  transactionHooks.reloadBalances = undefined;
+});
+
 describe('a node accepts a payment, but then drops it', () => {
   async function network() {
     const { NetworkService } = await import('@/services/network/NetworkService');
@@ -325,7 +386,7 @@ test('aborting a slow submission returns the current outcome, and the submission
   const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
   const first = await during([slow], () => pay(abortOnceSubmitted()));
   expect(first.status).toBe('unknown');
-  expect(await app.finishTransaction(first.transactionId)).toMatchObject({ status: 'confirmed' });
+  await confirmed(first);
   expect(paid()).toEqual([first.transactionId]);
 });
 
@@ -424,6 +485,24 @@ describe('a signed group', () => {
     expect(await swap('second')).toMatchObject({ status: 'confirmed', summary: 'second' });
   });
 
+  test('that a busy node has refused and another one has must be finished first, even if no look-up says so', async () => {
+    const { NetworkService } = await import('@/services/network/NetworkService');
+    const { SubmissionError } = await import('@/services/network/node/SubmissionError');
+    const node = jest
+      .spyOn(NetworkService.prototype, 'sendRawTransaction')
+      .mockRejectedValue(new SubmissionError('reached capacity', 'refused', ''));
+    expect(await swap('busy')).toMatchObject({ status: 'refused' });
+    node.mockRestore();
+    const busy = { ...owner, content: 'busy' };
+    expect(await find(busy)).toBeUndefined();
+    // The simulation of the next one says that the lease is taken
+    expect(await app.noteEarlierArrived(busy)).toBe(true);
+    const silent: Fault = { path: '*', kind: 'dropped' };
+    const unclear = { status: 'pending', isEarlier: true, summary: 'busy' };
+    expect(await during([silent], () => find(busy))).toMatchObject(unclear);
+    expect(await app.noteEarlierArrived({ ...owner, content: 'another' })).toBe(false);
+  });
+
   test('is submitted even if the caller stops waiting', async () => {
     const slow: Fault = { path: submissions, kind: 'slow', ms: 500, times: 1 };
     const signed = await quote();
@@ -432,7 +511,7 @@ describe('a signed group', () => {
       app.submitSignedGroup({ ...owner, content: 'slow', signed, callbacks }),
     );
     expect(first.status).toBe('unknown');
-    expect(await app.finishTransaction(first.transactionId)).toMatchObject({ status: 'confirmed' });
+    await confirmed(first);
     expect(paid()).toEqual([first.transactionId]);
   });
 

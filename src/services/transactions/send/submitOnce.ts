@@ -10,8 +10,10 @@ import type { Lease } from './lease';
 import { noteTold } from './noteTold';
 import { isSent, type SendOutcome } from './outcome';
 import { prepareRequest } from './prepareRequest';
-import { readSigned } from './signedTransactions';
+import { readLastRound } from './readStatus';
+import { networkOf, readSigned } from './signedTransactions';
 import { submitEntry } from './submitEntry';
+import { unlessSlow } from './unlessSlow';
 
 export interface Submission extends Omit<
   SendRequest,
@@ -52,7 +54,7 @@ export async function submitOnce(
   const earlier = await journal.add(entry, findObstacleTo(entry, identity));
   if (earlier) {
     await noteTold(earlier);
-    return describeEarlier(earlier, entry);
+    return describeEarlier(earlier, entry, await unlessSlow(readLastRound(networkOf(entry))));
   }
   const outcome = await awaitOutcome(entry, submitEntry(entry, submission), callbacks?.signal);
   if (isSent(outcome)) callbacks?.onNetworkConfirmed?.(transactionId);
