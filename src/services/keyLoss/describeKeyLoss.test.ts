@@ -71,7 +71,7 @@ test('names dependent accounts with their addresses, and with the network if it 
 test('does not mention the recovery phrase of an account that is rekeyed on all networks', async () => {
   const rent = await lossOf('rent');
   expect(rent).toContain(
-    'On Zun Network this account is rekeyed to Imported Account 1. There it opens',
+    'On Zun Network and Algorand this account is rekeyed to Imported Account 1. There it',
   );
   expect(rent).not.toContain('Without its recovery phrase');
   expect(await lossOf('pension')).toContain('nobody can sign for it on Zun Network any more');

@@ -33,7 +33,8 @@ export async function describeKeyLoss(
     const others = hasDependents ? [REKEYED] : [];
     const lost = [...describeAccount(phrase.opensOn, networkIds), ...others].join(' or for ');
     losses.push(
-      ['Its key is deleted from this phone.', ...phrase.otherKeys].join(' '),
+      'Its key is deleted from this phone.',
+      ...phrase.otherKeys,
       ...(lost
         ? [`Without its recovery phrase or a backup, nobody can sign for ${lost} any more${list}.`]
         : []),

@@ -4,11 +4,7 @@ import { findKeyHolder } from '@/services/model/ownAccount';
 import { AccountType } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
-import {
-  describeUntil,
-  readSigningKeys,
-  type SigningKeys,
-} from '@/services/transactions/check/signingKeys';
+import { describeUntil, readSigningKeys } from '@/services/transactions/check/signingKeys';
 
 export interface PhraseUse {
   /** Networks where, as far as known, the account's own key signs or may do so soon. */
@@ -34,26 +30,27 @@ export async function describePhraseUse(
     const isPhrase = !keyHolder || keyHolder.type === AccountType.STANDARD;
     return `${isPhrase ? 'the recovery phrase' : 'the key'} of ${nameOf(key)}`;
   };
-  const describeKeys = ({ networkId, current = address, next }: SigningKeys) => {
-    const name = getNetworkDisplayName(networkId);
-    const changes = next.map((key) =>
-      key.address === address
+  const holders = new Set(keys.flatMap(({ current = address }) => current));
+  holders.delete(address);
+  const rekeys = [...holders].map((holder) => {
+    const networks = keys.filter(({ current }) => current === holder);
+    return `On ${joinNetworks(networks)} this account is rekeyed to ${nameOf(holder)}. There it opens with ${secretOf(holder)}, not with its own.`;
+  });
+  const changes = keys.flatMap(({ networkId, next }) =>
+    next.map((key) => {
+      const name = getNetworkDisplayName(networkId);
+      return key.address === address
         ? `On ${name} the rekey may still be removed${describeUntil(key)}. Then this account opens with its own recovery phrase.`
-        : `On ${name} this account may still be rekeyed to ${nameOf(key.address)}${describeUntil(key)}. Then it opens with ${secretOf(key.address)}, not with its own.`,
-    );
-    if (current === address) return changes;
-    return [
-      `On ${name} this account is rekeyed to ${nameOf(current)}. There it opens with ${secretOf(current)}, not with its own.`,
-      ...changes,
-    ];
-  };
+        : `On ${name} this account may still be rekeyed to ${nameOf(key.address)}${describeUntil(key)}. Then it opens with ${secretOf(key.address)}, not with its own.`;
+    }),
+  );
   return {
     opensOn: keys
       .filter(({ current = address, next }) =>
         [current, ...next.map((key) => key.address)].includes(address),
       )
       .map(({ networkId }) => networkId),
-    otherKeys: keys.flatMap(describeKeys),
+    otherKeys: [...rekeys, ...changes],
     unansweredWarnings: keys.flatMap(({ networkId, current }) =>
       current
         ? []
@@ -61,3 +58,6 @@ export async function describePhraseUse(
     ),
   };
 }
+
+const joinNetworks = (keys: { networkId: NetworkId }[]) =>
+  keys.map(({ networkId }) => getNetworkDisplayName(networkId)).join(' and ');
