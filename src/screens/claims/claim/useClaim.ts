@@ -97,6 +97,7 @@ export function useClaim(
     setIsBuilding(true);
     try {
       const current = await readCurrentClaims(items);
+      if (!navigation.isFocused()) return setIsBuilding(false); // the user has left the screen in the meantime
       if (current.length < items.length || current.some((item) => !items.includes(item))) {
         const remaining = [...current, ...all.slice(items.length)];
         if (remaining.length > 0) onChange(remaining);
