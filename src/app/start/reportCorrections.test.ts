@@ -1,4 +1,5 @@
 import * as dialogs from '@/platform/dialogs/dialogs';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import { journal } from '@/services/transactions/send/journal';
 import type { JournalEntry } from '@/services/transactions/send/journalEntry';
 import { groupKey } from '@/services/transactions/send/signedGroups';
@@ -49,7 +50,9 @@ test('if an earlier change came first, the later one, which was called sent, is 
   expect(dialog.mock.lastCall).toMatchObject(['Not Sent After All', message, [{}], {}]);
 });
 
-test('a claim is called one, as its tokens and their recipient alone would read as a payment', async () => {
+test('a claim is called one, as its tokens and their recipient alone would read as a payment, and its list learns of it', async () => {
+  const onCorrected = jest.fn();
+  lateOutcomes.on('corrected', onCorrected);
   await journal.clear();
   const key = groupKey({ purpose: 'claim', address: 'A', networkId: 'zun-mainnet' });
   const claim = { ...entry, key, transactionId: 'claim', summary: 'DUST to carol.zun' };
@@ -58,4 +61,6 @@ test('a claim is called one, as its tokens and their recipient alone would read 
   await reportCorrections();
   await new Promise(setImmediate);
   expect(dialog.mock.lastCall![1]).toContain('Your claim (DUST to carol.zun) of ');
+  const corrected = { transactionId: 'claim', address: 'A', status: 'confirmed' };
+  expect(onCorrected.mock.calls).toMatchObject([[corrected]]);
 });

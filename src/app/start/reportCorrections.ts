@@ -1,4 +1,5 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import { journal } from '@/services/transactions/send/journal';
 import type { JournalEntry, SentTransaction } from '@/services/transactions/send/journalEntry';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
@@ -10,12 +11,14 @@ import { formatRecentTime } from '@/utils/dateFormat';
  * sent and has not gone through in the end, or it was refused and has gone through after all.
  */
 export async function reportCorrections(): Promise<void> {
-  transactionHooks.reportCorrection = (entry) =>
-    new Promise((resolve) => {
+  transactionHooks.reportCorrection = (entry) => {
+    lateOutcomes.emit('corrected', entry);
+    return new Promise((resolve) => {
       const { title, message } = describeCorrection(entry);
       const close = { text: 'OK', onPress: () => resolve() };
       showDialog(title, message, [close], { cancelable: false });
     });
+  };
   const followed = [...(await journal.findPromised()), ...(await journal.findMisreported())];
   // Loaded on demand: looking them up needs a large library
   if (followed.length > 0)

@@ -11,6 +11,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { registerNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import { type explainRefusal } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isSent, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
@@ -135,7 +136,11 @@ export function useGroupSubmission({
   });
   useEffect(() => {
     const timer = setTimeout(() => lookUpEarlier());
-    return () => clearTimeout(timer);
+    const stop = lateOutcomes.on('corrected', () => lookUpEarlier());
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
   }, [key]);
 
   useEffect(() => {

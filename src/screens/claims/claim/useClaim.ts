@@ -121,8 +121,8 @@ export function useClaim(
         title: signingTitle(items),
         summary: describeClaim(items, isToSelf ? undefined : (recipient.name ?? formatAddress(to))),
         parties: [sender, to, ...items.map(({ owner }) => owner)],
-        onSent() {
-          useClaimableStore.getState().markClaimed(items);
+        onSent(transactionId) {
+          useClaimableStore.getState().markClaimed(items, transactionId);
           Toast.show({ type: 'success', text1: 'Claim submitted', position: 'top' });
           setTimeout(() => transactionHooks.reloadBalances?.([sender, to]), RELOAD_DELAY_MS);
           showList();
