@@ -15,7 +15,7 @@ const errorTexts: [part: string, text: string][] = [
 ];
 
 /** Reads the phrase after the user has authenticated, which is required each time the screen becomes visible. */
-export function useRecoveryPhrase(address: string | undefined) {
+export function useRecoveryPhrase(address: string) {
   const close = useCloseScreen();
   const { biometricEnabled } = useAuth().authState;
   const [phrase, setPhrase] = useState('');
@@ -31,7 +31,7 @@ export function useRecoveryPhrase(address: string | undefined) {
     const startedIn = visitNumber.current;
     const isOpen = () => startedIn === visitNumber.current;
     try {
-      const words = await exportPhrase(address!, pin);
+      const words = await exportPhrase(address, pin);
       if (isOpen()) setPhrase(words);
     } catch (error) {
       console.error('Failed to load mnemonic:', error);
