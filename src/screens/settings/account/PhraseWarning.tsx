@@ -9,7 +9,7 @@ import { useAccounts, useAccountsWithKey } from '@/stores/walletStore';
  * Warns of sharing the phrase, and says what it doesn't open: accounts with other keys, and this one on networks where it is
  * rekeyed.
  */
-export function PhraseWarning({ address, name }: { address: string; name: string }) {
+export function PhraseWarning({ address }: { address: string }) {
   const isSigner = useIsSignerMode(); // offline, so no network can be asked
   const { data } = useDebouncedQuery(address, () =>
     describePhraseUse(address, isSigner ? [] : AVAILABLE_NETWORKS),
@@ -22,12 +22,12 @@ export function PhraseWarning({ address, name }: { address: string; name: string
       <Note icon="warning" color="warning">
         {opensAll
           ? 'Your recovery phrase is the master key to your wallet. Never share it with anyone.'
-          : `This is the recovery phrase of ${name}. Never share it with anyone.`}
+          : 'Never share your recovery phrase with anyone.'}
       </Note>
       {[
         ...(keyCount > 1
           ? [
-              `This phone has the keys of ${keyCount} accounts, and each has a recovery phrase of its own. To be safe, write down all of them.`,
+              `This phone has the keys of ${keyCount} accounts, and each has a recovery phrase of its own. Write down all of them.`,
             ]
           : []),
         ...otherKeys,

@@ -47,7 +47,7 @@ export function ShowRecoveryPhraseScreen() {
         showAccountSelector={false}
       />
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
-        <PhraseWarning address={address} name={name} />
+        <PhraseWarning address={address} />
         {phrase ? (
           <>
             <MnemonicDisplay
