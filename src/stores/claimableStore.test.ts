@@ -102,7 +102,7 @@ test('a claimed allowance is not claimable again while the indexer still lists i
   const { zun } = running.devnet.world.chains;
   await store().fetchApprovals(alice);
   const pearl = item(`${PEARL}_${bob}`)!;
-  store().markClaimed([pearl]);
+  store().markClaimed([pearl], 'ID');
   await store().fetchApprovals(alice);
   expect(item(pearl.id)).toMatchObject({ isClaimable: false, isWaiting: true });
 
@@ -120,6 +120,23 @@ test('a claimed allowance is not claimable again while the indexer still lists i
   await store().fetchApprovals(alice);
   expect(item(pearl.id)).toMatchObject({ amount: 5n, isClaimable: true });
   approveToken(zun, PEARL, bob, alice, BigInt(pearl.amount));
+});
+
+test('what a claim has not brought after all is claimable again at once', async () => {
+  const { lateOutcomes } = await import('@/services/transactions/lateOutcomes');
+  await store().fetchApprovals(alice);
+  const pearl = item(`${PEARL}_${bob}`)!;
+  store().markClaimed([pearl], 'CLAIM');
+  await store().fetchApprovals(alice);
+  const fetching = jest.spyOn(store(), 'fetchApprovals');
+  const correct = async (transactionId: string) => {
+    lateOutcomes.emit('corrected', { transactionId, address: alice, status: 'expired' });
+    await Promise.all(fetching.mock.results.map(({ value }) => value));
+  };
+  await correct('ANOTHER');
+  expect(item(pearl.id)).toMatchObject({ isWaiting: true });
+  await correct('CLAIM');
+  expect(item(pearl.id)).toMatchObject({ isClaimable: true });
 });
 
 test('a reset clears the store, also if a load was running', async () => {

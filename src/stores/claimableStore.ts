@@ -6,6 +6,7 @@ import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { forgetClaims, readHiddenClaims, writeHiddenClaims } from '@/services/claims/claimStorage';
 import type { Arc200Approval } from '@/services/network/api/lodanTypes';
 import { beforeWalletDataDeletion, onAccountRemoved } from '@/services/reset/cleanups';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 
 /** All of it belongs to `currentAccountAddress`. */
 interface ClaimableState {
@@ -27,7 +28,7 @@ interface ClaimableStore extends ClaimableState {
    */
   fetchApprovals(address: string): Promise<void>;
   /** Call this after a claim was sent, as the indexer still lists the allowances for a while. */
-  markClaimed(items: readonly ClaimableItem[]): void;
+  markClaimed(items: readonly ClaimableItem[], transactionId: string): void;
   hideApproval(id: string): Promise<void>;
   unhideApproval(id: string): Promise<void>;
   toggleShowHidden(): void;
@@ -57,8 +58,9 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
   /** Results of loads up to this one are ignored. */
   let lastAppliedLoad = 0;
   let hiddenIdsPromise: Promise<void> | undefined;
-  /** By `keyOf` the allowance. */
-  const claimedAt = new Map<string, number>();
+  /** The claims that were sent, by `keyOf` the allowance. */
+  const claims = new Map<string, { transactionId: string; sentAt: number }>();
+  let isFollowingClaims = false;
   let unsubscribeDeletion: (() => void) | undefined;
 
   async function reset(): Promise<void> {
@@ -82,7 +84,7 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
   /** Removes allowances that were claimed, and marks those whose claim may still be pending as not claimable. */
   async function withoutClaimed(items: ClaimableItem[]): Promise<ClaimableItem[]> {
     const isClaimed = (item: ClaimableItem) =>
-      Math.abs(Date.now() - (claimedAt.get(keyOf(item)) ?? 0)) < MAX_PENDING_TIME;
+      Math.abs(Date.now() - (claims.get(keyOf(item))?.sentAt ?? 0)) < MAX_PENDING_TIME;
     const { readCurrentClaims } = await import('@/services/claims/currentClaims');
     const stillOpen = new Set((await readCurrentClaims(items.filter(isClaimed))).map(keyOf));
     return items.flatMap((item) => {
@@ -90,6 +92,18 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
       return stillOpen.has(keyOf(item))
         ? { ...item, isClaimable: false, isWaiting: true as const }
         : [];
+    });
+  }
+
+  /** What a claim has not brought after all can be claimed again. */
+  function followClaims(): void {
+    if (isFollowingClaims) return;
+    isFollowingClaims = true;
+    lateOutcomes.on('corrected', ({ transactionId, address, status }) => {
+      if (status !== 'expired') return;
+      for (const [key, claim] of claims)
+        if (claim.transactionId === transactionId) claims.delete(key);
+      if (get().currentAccountAddress === address) void get().fetchApprovals(address);
     });
   }
 
@@ -127,7 +141,10 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
         if (isLatest()) set({ ...done, lastError });
       }
     },
-    markClaimed: (items) => items.forEach((item) => claimedAt.set(keyOf(item), Date.now())),
+    markClaimed(items, transactionId) {
+      followClaims();
+      for (const item of items) claims.set(keyOf(item), { transactionId, sentAt: Date.now() });
+    },
     hideApproval: (id) => changeHidden((ids) => ids.add(id)),
     unhideApproval: (id) => changeHidden((ids) => ids.delete(id)),
     toggleShowHidden: () => set({ showHiddenApprovals: !get().showHiddenApprovals }),

@@ -1,6 +1,7 @@
 import { journalEntry } from '~/tests/support/journalEntry';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import * as signers from '@/services/keyLoss/describeSigner';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import { journal } from '@/services/transactions/send/journal';
 import type { JournalEntry } from '@/services/transactions/send/journalEntry';
 import { groupKey } from '@/services/transactions/send/signedGroups';
@@ -41,9 +42,12 @@ test.each([
 test('a claim is called one, as its tokens and their recipient alone would read as a payment', async () => {
   const key = groupKey({ purpose: 'claim', address: 'A', networkId: 'zun-mainnet' });
   const summary = 'DUST to carol.zun';
+  const onCorrected = jest.fn();
+  lateOutcomes.on('corrected', onCorrected);
   expect(await report({ key, summary, told: 'failed', status: 'confirmed' })).toEqual([
     expect.stringContaining('Your claim (DUST to carol.zun) of '),
   ]);
+  expect(onCorrected.mock.calls).toMatchObject([[{ transactionId: summary }]]);
 });
 
 describe('of two rekeyings, of which the chain confirms only one', () => {

@@ -1,4 +1,5 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import {
   type Correction,
   findCorrection,
@@ -16,6 +17,7 @@ import { formatRecentTime } from '@/utils/dateFormat';
  */
 export async function reportCorrections(): Promise<void> {
   transactionHooks.reportCorrection = async (correction) => {
+    lateOutcomes.emit('corrected', correction.entry);
     const { title, message } = describeCorrection(correction);
     const signer = await describeNewSigner(correction);
     const text = [message, signer].filter(Boolean).join('\n\n');

@@ -12,11 +12,16 @@ export const selectNewAccount = (id: string): Promise<void> =>
 
 /**
  * Closes everything that is open, also in other tabs: the form for a new account is reached from any of them. Only the
- * form is closed while there is a new recovery phrase on another screen, as it would be lost.
+ * form is closed while there is a new recovery phrase on another screen, as it would be lost. Does nothing if the user has left
+ * the form while the account was added.
  */
 export function openHome(
-  from: Pick<NavigationProp<ParamListBase>, 'getParent' | 'reset' | 'goBack' | 'navigate'>,
+  from: Pick<
+    NavigationProp<ParamListBase>,
+    'getParent' | 'reset' | 'goBack' | 'navigate' | 'isFocused'
+  >,
 ): void {
+  if (!from.isFocused()) return;
   let root = from;
   for (let parent; (parent = root.getParent()); root = parent);
   if (isPhraseAtRisk()) {

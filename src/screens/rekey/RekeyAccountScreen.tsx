@@ -1,9 +1,10 @@
-import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
+import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
 import { ScrollView, StyleSheet, View } from 'react-native';
 
 import { Footer } from '@/components/shell/Footer';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { UnifiedTransactionAuthModal } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
@@ -25,10 +26,9 @@ import { useRekeyExecution } from './useRekeyExecution';
 /** Rekeys an account to another one on one network, or removes its rekey there. */
 export function RekeyAccountScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'RekeyAccount'>>();
-  const navigation = useNavigation();
   const wallet = useWalletStore((state) => state.wallet);
   const account = wallet?.accounts.find(({ id }) => id === params?.accountId);
-  const leave = () => navigation.goBack();
+  const leave = useCloseScreen();
   return (
     <Screen>
       {wallet && account ? (

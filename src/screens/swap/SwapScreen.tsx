@@ -1,9 +1,10 @@
-import { type RouteProp, useNavigation, useRoute } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { type RouteProp, useRoute } from '@react-navigation/native';
+import { useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 
 import { AccountHeader } from '@/components/shell/AccountHeader';
 import { Footer } from '@/components/shell/Footer';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -27,13 +28,13 @@ import { TokenSelector } from './tokens/TokenSelector';
 /** Swaps tokens of an account, at first of the active one. The network is selected on this screen, whatever network is active. */
 export function SwapScreen() {
   const { params = {} } = useRoute<RouteProp<RouteParamList, 'Swap'>>();
-  const navigation = useNavigation();
+  const close = useEffectEvent(useCloseScreen());
   const active = useActiveAccount();
   const isEnabled = useIsSwapEnabled();
 
   useEffect(() => {
-    if (!isEnabled) navigation.goBack();
-  }, [isEnabled, navigation]);
+    if (!isEnabled) close();
+  }, [isEnabled]);
 
   return (
     <Screen>

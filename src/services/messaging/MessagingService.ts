@@ -16,21 +16,17 @@ import { hasOwnKey } from '@/services/model/ownAccount';
 import { NO_OWN_KEY } from './ability';
 import { getMessagingPublicKey, registerMessagingKey } from './keyRegistry';
 import { encryptMessageV2 } from './notes/encryption';
-import {
-  createMessageNoteV2,
-  getPublicKeyFromAddress,
-  parseMessageNote,
-} from './notes/messageNotes';
+import { createMessageNoteV2, getPublicKeyFromAddress } from './notes/messageNotes';
 import type { RowQuery } from './reading/messageRows';
 import { readPage } from './reading/readPage';
-import { NoteFailure, sendNote, wasSentEarlier } from './sendNote';
+import { finishAttempt, sendNote } from './sendNote';
 import type { ChatMessage, MessagePage, NoteRow, SendAttempt } from './types';
 
 export interface SendMessageParams {
   senderAddress: string;
   recipientAddress: string;
   content: string;
-  /** The stored data of an earlier attempt to send this message. */
+  /** The stored data of the last attempt to send this message. */
   attempt?: SendAttempt;
   /** Stores the data that a retry needs. Called before the message is sent; if it rejects, nothing is sent. */
   saveAttempt?: (attempt: SendAttempt) => Promise<void>;
@@ -53,22 +49,14 @@ export class MessagingService {
     params: SendMessageParams,
     pin?: string,
   ): Promise<{ txId: string; message: ChatMessage }> {
-    const { senderAddress: from, recipientAddress: to, content, attempt, saveAttempt } = params;
-    await findAccount(from, 'Sender account not found');
-    const note = attempt?.note ?? (await this.createNote(params, pin));
-    const wasSent = attempt && (await wasSentEarlier(attempt));
-    // It isn't sent without a word hours after it was written
-    if (wasSent === false && !attempt!.isRefused)
-      throw new NoteFailure('It expired before the network confirmed it.', false);
-    const txId = wasSent
-      ? attempt!.txId
-      : await sendNote({ from, to, note }, pin, async (id) =>
-          saveAttempt?.({ note, txId: id, sentAt: Date.now() }),
-        );
-    const parsed = parseMessageNote(note);
-    const timestamp = parsed?.version === 2 ? parsed.payload.t : Date.now();
+    const { senderAddress, recipientAddress: threadId, content, attempt } = params;
+    await findAccount(senderAddress, 'Sender account not found');
+    const finished = attempt && (await finishAttempt(attempt));
+    const { txId, sentAt: timestamp = Date.now() } = finished
+      ? attempt
+      : await this.sendNew(params, pin);
     const common = { direction: 'sent', status: 'confirmed', fee: MESSAGE_FEE_MICRO } as const;
-    return { txId, message: { ...common, id: txId, threadId: to, content, timestamp } };
+    return { txId, message: { ...common, id: txId, threadId, content, timestamp } };
   }
 
   /** A page of one conversation. */
@@ -116,22 +104,27 @@ export class MessagingService {
     return registered !== undefined && (!own || equalBytes(registered, own));
   }
 
-  private async createNote(params: SendMessageParams, pin?: string): Promise<string> {
-    const { senderAddress, recipientAddress, content } = params;
+  /** Encrypts the text even if that was done before: the recipient may have another key by now. */
+  private async sendNew(params: SendMessageParams, pin?: string): Promise<SendAttempt> {
+    const { senderAddress: from, recipientAddress: to, content, saveAttempt } = params;
     const bytes = messageBytes(content);
     if (bytes > MAX_MESSAGE_BYTES)
       throw new Error(`Message too long: ${bytes} bytes (max ${MAX_MESSAGE_BYTES})`);
-    await this.assertRegistered(senderAddress);
-    const recipientKey = await getMessagingPublicKey(recipientAddress);
+    await this.assertRegistered(from);
+    const recipientKey = await getMessagingPublicKey(to);
     if (!recipientKey) {
       throw new Error(
         'Recipient has not registered for encrypted messaging. They must enable messaging first.',
       );
     }
-    await this.deriveMessagingKeyPair(senderAddress, pin);
-    await this.assertRegistered(senderAddress); // again, as the cached key pair is now compared too
-    const sender = getPublicKeyFromAddress(senderAddress);
-    return createMessageNoteV2(await encryptMessageV2(content, sender, recipientKey));
+    await this.deriveMessagingKeyPair(from, pin);
+    await this.assertRegistered(from); // again, as the cached key pair is now compared too
+    const payload = await encryptMessageV2(content, getPublicKeyFromAddress(from), recipientKey);
+    const note = createMessageNoteV2(payload);
+    const txId = await sendNote({ from, to, note }, pin, async (payment) =>
+      saveAttempt?.({ ...payment, sentAt: payload.t }),
+    );
+    return { txId, sentAt: payload.t };
   }
 
   private async assertRegistered(address: string): Promise<void> {

@@ -42,8 +42,7 @@ export async function registerMessagingKey(
 ): Promise<string> {
   const note = createKeyRegistrationNote(publicKey);
   const messagingPublicKey = bytesToBase64(publicKey);
-  cache.delete(address);
-  const registered = await lookupMessagingKey(address);
+  const registered = await findMessagingKey(address, 0);
   if (registered?.messagingPublicKey === messagingPublicKey) return registered.registrationTxId;
   const replaces = registered?.registrationTxId;
   const registrationTxId = await sendNote({ from: address, to: address, note, replaces }, pin);
@@ -53,12 +52,16 @@ export async function registerMessagingKey(
   return registrationTxId;
 }
 
-/** Undefined when the address has no key. Rejects when the lookup fails. */
+/**
+ * Undefined when the address has no key. Rejects when the lookup fails. A cached result is used for less than `maxAge`
+ * milliseconds.
+ */
 export async function findMessagingKey(
   address: string,
+  maxAge = CACHE_TTL_MS,
 ): Promise<MessagingKeyRegistration | undefined> {
   const cached = cache.get(address);
-  if (cached && Math.abs(Date.now() - cached.storedAt) < CACHE_TTL_MS) return cached.registration;
+  if (cached && Math.abs(Date.now() - cached.storedAt) < maxAge) return cached.registration;
   if (!isValidAddress(address)) return undefined;
   const registration = await queryBackend(address, cached?.registration).catch((error) => {
     console.warn(`[Messaging] The back end gave no key for ${address}:`, error);

@@ -26,4 +26,10 @@ test('a messaging key is registered once while the indexer lags, and again after
   chain.indexerLag = 0;
   for (const name of ['bob', 'alice', 'bob', 'alice', 'alice']) await register(name);
   expect(registrations()).toBe(5);
+
+  // Without an answer nobody knows which key is registered
+  await injectFault({ path: '/backend/*', kind: 'status', status: 500 });
+  await injectFault({ path: '/zun/indexer/*', kind: 'status', status: 400 });
+  await expect(register('bob')).rejects.toThrow();
+  expect(registrations()).toBe(5);
 });

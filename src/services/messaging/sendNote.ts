@@ -1,18 +1,24 @@
 import { MESSAGE_FEE_MICRO, MESSAGING_NETWORK } from '@/services/model/messagingConstants';
-import { statusOf } from '@/services/network/api/failures';
+import { NetworkService } from '@/services/network/NetworkService';
 import { transferOf } from '@/services/transactions/requests';
 import { finishTransaction } from '@/services/transactions/send/finishTransaction';
-import { hasFailed, isUnclear } from '@/services/transactions/send/outcome';
+import { hasFailed, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+import { readStatus } from '@/services/transactions/send/readStatus';
 import { sendOnce } from '@/services/transactions/send/sendOnce';
-import { lookUpNote } from './indexerNotes';
 import type { SendAttempt } from './types';
 
 export class NoteFailure extends Error {
   constructor(
     message: string,
-    /** The network may still confirm it. Sending the same note again then continues the same payment. */
-    readonly mayBeSent: boolean,
+    /**
+     * What has become of the payment:
+     *
+     * - unclear: the network may still confirm it
+     * - refused: the same, but a node has refused it, so the user is told that it failed
+     * - dead: it was never sent or has expired, so that another one can take its place
+     */
+    readonly payment: 'unclear' | 'refused' | 'dead',
   ) {
     super(message);
   }
@@ -26,47 +32,66 @@ interface Note {
   replaces?: string;
 }
 
+type Payment = Pick<SendAttempt, 'txId' | 'lastValid'>;
+
 /**
- * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. Each message is unique, so sending
- * the same one again finishes the same payment instead of making another.
+ * Sends the note with a payment of 0 and returns the transaction id once it is confirmed. If an equal one is unclear, that one
+ * is finished instead. Awaits `onSigned` before anything is sent.
  */
 export async function sendNote(
   { from, to, note, replaces }: Note,
   pin?: string,
-  onTransactionId?: (id: string) => Promise<void>,
+  onSigned?: (payment: Payment) => Promise<void>,
 ): Promise<string> {
   const payment = transferOf({
     ...{ from, to, note, amount: 0n, assetType: 'zun', networkId: MESSAGING_NETWORK },
     maxCost: BigInt(MESSAGE_FEE_MICRO),
   });
-  let outcome = await sendOnce(
-    { ...payment, content: replaces },
+  let lastValid: number | undefined;
+  async function build() {
+    const built = await payment.build();
+    const [txn] = built.transactions ?? [built.txn];
+    lastValid = Number(txn?.lastValid);
+    return built;
+  }
+  const onTransactionId = (txId: string) => onSigned?.({ txId, lastValid });
+  const outcome = await sendOnce(
+    { ...payment, build, content: replaces },
     { address: from, pin, callbacks: { onTransactionId } },
   );
-  if (outcome.isEarlier && isUnclear(outcome))
-    outcome = await finishTransaction(outcome.transactionId);
-  if (outcome.status === 'confirmed') return outcome.transactionId;
-  if (hasFailed(outcome)) throw new NoteFailure(describeOutcome(outcome, 'message').message, false);
-  const advice = 'The network has not confirmed it yet. Try again: it cannot be sent twice.';
-  throw new NoteFailure(advice, true);
+  return confirmedId(
+    outcome.isEarlier && isUnclear(outcome)
+      ? await finishTransaction(outcome.transactionId)
+      : outcome,
+  );
 }
 
-/** Longer than the transactions of the wallet are valid. */
-const MAX_VALIDITY_MS = 3_600_000;
-
 /**
- * Whether an earlier attempt was sent. Undefined while the network may still confirm it. Rejects if that can't be found
- * out.
+ * Finishes the payment of an earlier attempt as long as it may arrive, so that no second one is made. Returns its id once it is
+ * confirmed, and undefined if it has expired and the user already knows that the message failed.
  */
-export async function wasSentEarlier({
-  txId,
-  sentAt = 0,
-}: SendAttempt): Promise<boolean | undefined> {
-  try {
-    await lookUpNote(txId);
-    return true;
-  } catch (error) {
-    if (statusOf(error) !== 404) throw error;
-    return Date.now() - sentAt > MAX_VALIDITY_MS ? false : undefined;
-  }
+export async function finishAttempt(attempt: SendAttempt): Promise<string | undefined> {
+  const { txId, isRefused } = attempt;
+  const status = await readAttempt(attempt);
+  if (status === 'confirmed') return txId;
+  if (status !== 'expired') return confirmedId(await finishTransaction(txId));
+  if (isRefused) return undefined;
+  // It isn't sent without a word hours after it was written
+  throw new NoteFailure('It expired before the network confirmed it.', 'dead');
+}
+
+/** What has become of an attempt's payment. Rejects if that can't be found out. */
+export const readAttempt = ({ txId, lastValid = Number.MAX_SAFE_INTEGER }: SendAttempt) =>
+  readStatus(txId, BigInt(lastValid), NetworkService.getInstance(MESSAGING_NETWORK));
+
+function confirmedId(outcome: SendOutcome): string {
+  const { status, transactionId } = outcome;
+  if (status === 'confirmed') return transactionId;
+  if (hasFailed(outcome))
+    throw new NoteFailure(
+      describeOutcome(outcome, 'message').message,
+      status === 'expired' ? 'dead' : 'refused',
+    );
+  const advice = 'The network has not confirmed it yet. Try again: it cannot be sent twice.';
+  throw new NoteFailure(advice, 'unclear');
 }

@@ -17,14 +17,15 @@ export interface ChatMessage {
   fee: number;
 }
 
-/** The note and transaction of the first attempt to send a message. A retry continues with them instead of new ones. */
+/** The payment with which a message was sent last. As long as it may arrive, a retry finishes it instead of making another. */
 export interface SendAttempt {
-  note: string;
   txId: string;
-  /** When this transaction was signed, in ms since the epoch: a retry signs a new one if the first was refused. */
+  /** The last round in which the network can confirm it. Absent in data of earlier versions: then it never expires. */
+  lastValid?: number;
+  /** When its note was written, in ms since the epoch. */
   sentAt?: number;
-  /** The network will not confirm it. */
-  isRefused?: true;
+  /** A node has refused it, and the user was told that the message failed. It may still arrive. */
+  isRefused?: boolean;
 }
 
 /** A payment with a note, from the back end or the indexer. */

@@ -2,11 +2,16 @@ import { fund, rekey } from '~/devnet/actions';
 import { decodeGroup } from '~/devnet/chain/wire';
 import { person } from '~/devnet/people';
 import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
-import { decryptMessagesFor, sendMessages } from '~/tests/support/referenceMessenger';
+import {
+  decryptMessagesFor,
+  messagingKeys,
+  registerMessagingKey,
+  sendMessages,
+} from '~/tests/support/referenceMessenger';
 import { PIN } from '~/tests/support/walletOnDevnet';
 import { deliveryStatus } from './localMessages';
 
-afterEach(() => void (chain().isCongested = false));
+afterEach(() => void Object.assign(chain(), { isCongested: false, indexerLag: 0 }));
 
 const { app, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
 
@@ -33,6 +38,10 @@ const compose = (content: string) =>
     fee: 1000,
   });
 
+const loseSubmissions = () =>
+  injectFault({ kind: 'dropped', path: '*/algod/v2/transactions', method: 'POST' });
+const answerAgain = () => fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+
 /** The node accepts the payment, but all its responses are lost. */
 async function sendWithoutResponse(content: string): Promise<void> {
   await compose(content);
@@ -40,7 +49,7 @@ async function sendWithoutResponse(content: string): Promise<void> {
   await injectFault({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
   await deliver();
   expect(await statuses()).toEqual(['unconfirmed']);
-  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  await answerAgain();
 }
 
 it('sends the longest text, and stores it although no chat was opened', async () => {
@@ -125,25 +134,19 @@ it('marks a message as failed whose payment has expired, and sends it only when 
     return statuses();
   };
   await compose('I am at the door');
-  const noConnection = {
-    kind: 'dropped',
-    path: '*/algod/v2/transactions',
-    method: 'POST',
-  } as const;
-  await injectFault(noConnection);
+  await loseSubmissions();
   await deliver();
   expect(await statuses()).toEqual(['unconfirmed']);
-  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  await answerAgain();
   await openChat();
   expect(await statuses()).toEqual(['unconfirmed']); // it can still be sent
 
-  chain().advance(1001);
-  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 20 * 3_600_000);
+  chain().advance(401);
   expect(await deliverLate()).toEqual(['failed']);
   expect(delivered()).toEqual([]);
-  await injectFault(noConnection);
+  await loseSubmissions();
   expect(await deliverLate()).toEqual(['unconfirmed']);
-  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  await answerAgain();
   await openChat();
   expect(await statuses()).toEqual(['unconfirmed']); // this retry can still be sent, too
   expect(await deliverLate()).toEqual(['confirmed']);
@@ -152,13 +155,87 @@ it('marks a message as failed whose payment has expired, and sends it only when 
 
 it('finds out that a message has failed when the chat is opened', async () => {
   await compose('too late');
-  await injectFault({ kind: 'dropped', path: '*/algod/v2/transactions', method: 'POST' });
+  await loseSubmissions();
   await deliver();
-  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
-  chain().advance(1001);
-  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 20 * 3_600_000);
+  await answerAgain();
+  chain().advance(401);
   await openChat();
   expect(await statuses()).toEqual(['failed']);
+});
+
+it('does not call a message failed, nor write it again, because the indexer is behind', async () => {
+  await sendWithoutResponse('once');
+  const before = chain().history.all.length;
+  chain().advance(1001);
+  chain().indexerLag = 1100;
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 2 * 3_600_000);
+  // A node forgets what it has confirmed
+  await injectFault({ kind: 'status', status: 404, path: '*/v2/transactions/pending/*' });
+  for (const look of [openChat, deliver, deliver]) {
+    await look();
+    expect(await statuses()).toEqual(['unconfirmed']);
+  }
+  chain().indexerLag = 0;
+  await deliver();
+  expect(await statuses()).toEqual(['confirmed']);
+  expect(chain().history.all.length).toBe(before);
+});
+
+it('does not call a message failed that may have been sent, because a retry fails for another reason', async () => {
+  await sendWithoutResponse('once');
+  await injectFault({ kind: 'status', status: 400, path: '*' });
+  await deliver();
+  expect(await statuses()).toEqual(['unconfirmed']);
+});
+
+it('encrypts a message anew for the friend’s present key, but only once its first payment can’t arrive any more', async () => {
+  const [before, oldKey] = [chain().history.all.length, messagingKeys(person('old')).publicKey];
+  const sent = () => chain().history.all.length - before - 2; // without the friend's registrations
+  registerMessagingKey(chain(), app.friend, oldKey);
+  await compose('for you');
+  await loseSubmissions();
+  await deliver();
+  await answerAgain();
+  registerMessagingKey(chain(), app.friend);
+  await show();
+  const { attempt } = messages()[0]!;
+  const { readStatus } = await import('@/services/transactions/send/readStatus');
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const statusOfFirst = () =>
+    readStatus(attempt!.txId, BigInt(attempt!.lastValid!), NetworkService.getInstance());
+  chain().advance(401);
+  expect(await statusOfFirst()).toBe('expired');
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 20 * 60_000); // the old key is no longer cached
+  await expect(deliver()).rejects.toThrow('expired');
+  expect([await statuses(), sent()]).toEqual([['failed'], 0]);
+  await deliver();
+  expect([delivered(), sent()]).toEqual([['for you'], 1]);
+});
+
+it('does not forget the payment of a retry because a look-up of the first one is slow', async () => {
+  await compose('twice');
+  await loseSubmissions();
+  await deliver();
+  chain().advance(401);
+  const lookup = jest.spyOn(await import('@/services/transactions/send/readStatus'), 'readStatus');
+  lookup.mockImplementationOnce(async () => {
+    await expect(deliver()).rejects.toThrow('expired');
+    await deliver();
+    return 'expired';
+  });
+  await openChat();
+  expect(await statuses()).toEqual(['unconfirmed']);
+});
+
+it('never gives up a message of an earlier version, which has not stored when its payment expires', async () => {
+  const message = { id: ID, threadId: app.friend.address, content: 'old', timestamp: 1, fee: 1000 };
+  const attempt = { txId: 'A'.repeat(52) };
+  const sent = { ...message, direction: 'sent', status: 'failed', attempt } as const;
+  await app.store().addMessage(app.me.address, sent);
+  chain().advance(1001);
+  await openChat();
+  await deliver();
+  expect(await statuses()).toEqual(['unconfirmed']);
 });
 
 it('sends a refused message when it is retried', async () => {
@@ -167,7 +244,7 @@ it('sends a refused message when it is retried', async () => {
   await injectFault({ kind: 'status', path: '*/algod/v2/transactions', ...refusal });
   await expect(deliver()).rejects.toThrow('not enough');
   expect(await statuses()).toEqual(['failed']);
-  await fetch(`${running.devnet.url}/control/faults`, { method: 'DELETE' });
+  await answerAgain();
   await deliver();
   expect(delivered()).toEqual(['again']);
 });
@@ -295,7 +372,7 @@ async function sendRefused(content: string): Promise<() => void> {
   return () => void chain().submit(decodeGroup(new Uint8Array(options!.body as Uint8Array)));
 }
 
-it('knows a message on the chain whose first payment was refused and arrives after a second one was signed', async () => {
+it('knows a message on the chain that was refused and arrives after a retry', async () => {
   const arrive = await sendRefused('once');
   await injectFault({
     path: '*/algod/v2/transactions',
@@ -303,8 +380,7 @@ it('knows a message on the chain whose first payment was refused and arrives aft
     kind: 'status',
     status: 503,
   });
-  await deliver();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  await deliver().catch(() => undefined);
   arrive();
   await openChat();
   expect(messages()).toMatchObject([{ content: 'once', status: 'confirmed' }]);

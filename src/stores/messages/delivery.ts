@@ -30,7 +30,7 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
     if (!(await change((message) => ({ ...message, attempt }))))
       throw new NoteFailure(
         'The message could not be stored on this phone, so it was not sent.',
-        false,
+        'dead',
       );
   }
 
@@ -50,13 +50,12 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
   } catch (error) {
     const message = await read();
     if (!message) return; // meanwhile a fetch has found it on the chain and given it another id
-    const { attempt } = message;
-    const { mayBeSent } = findCause(error, NoteFailure) ?? {};
-    const isRefused = mayBeSent === undefined ? attempt?.isRefused : !mayBeSent || undefined;
-    const failure: Partial<LocalMessage> = {
-      status: 'failed',
-      ...(attempt && { attempt: { ...attempt, isRefused } }),
-    };
+    const { payment } = findCause(error, NoteFailure) ?? {};
+    let { attempt } = message;
+    if (payment === 'dead') attempt = undefined;
+    // Any other error says nothing about the payment of an earlier attempt
+    else if (attempt && payment) attempt = { ...attempt, isRefused: payment === 'refused' };
+    const failure = { status: 'failed', attempt } as const;
     await change((current) => ({ ...current, ...failure }));
     if (deliveryStatus({ ...message, ...failure }) === 'failed') throw error;
   }

@@ -1,5 +1,5 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
-import { wasSentEarlier } from '@/services/messaging/sendNote';
+import { readAttempt } from '@/services/messaging/sendNote';
 import type { MessagePage } from '@/services/messaging/types';
 import { deliveryStatus, type LocalMessage, roundOf } from './localMessages';
 import type { Mailbox } from './Mailbox';
@@ -103,11 +103,10 @@ async function markExpired(mailbox: Mailbox): Promise<void> {
     for (const message of messages) {
       const { id, attempt } = message;
       if (!attempt || deliveryStatus(message) !== 'unconfirmed') continue;
-      if ((await wasSentEarlier(attempt).catch(() => undefined)) !== false) continue;
-      const fail = (now: LocalMessage) => ({
-        ...now,
-        attempt: { ...attempt, isRefused: true } as const,
-      });
-      await mailbox.changeThreads((now) => changeMessage(now, id, fail));
+      if ((await readAttempt(attempt).catch(() => undefined)) !== 'expired') continue;
+      // It may have been sent anew meanwhile
+      const forget = (now: LocalMessage) =>
+        now.attempt?.txId === attempt.txId ? { ...now, attempt: undefined } : now;
+      await mailbox.changeThreads((now) => changeMessage(now, id, forget));
     }
 }

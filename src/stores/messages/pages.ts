@@ -3,9 +3,9 @@ import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
 import { type LocalMessage, roundOf } from './localMessages';
 import { addMessages, byId, changeMessage, type Threads } from './threads';
 
-const findInThread = (threads: Threads, friend: string, key: string): LocalMessage | undefined => {
+const findInThread = (threads: Threads, friend: string, id: string): LocalMessage | undefined => {
   const thread = threads.get(friend);
-  return thread && byId(thread).get(key);
+  return thread && byId(thread).get(id);
 };
 
 /** Whether the row's message is already stored with its round, so that the row can be skipped. */
@@ -13,9 +13,6 @@ export function isKnownRow(threads: Threads, owner: string, row: NoteRow): boole
   const message = findInThread(threads, row.sender === owner ? row.receiver : row.sender, row.id);
   return message !== undefined && roundOf(message) !== undefined;
 }
-
-const findSentMessage = (threads: Threads, { id, note, receiver }: NoteRow) =>
-  findInThread(threads, receiver, id) ?? findInThread(threads, receiver, note);
 
 /**
  * Adds a page's messages to the threads. Sent messages that are stored here become confirmed, including those whose
@@ -27,7 +24,7 @@ export function mergePage(threads: Threads, page: MessagePage, countAsUnread: bo
   const sentElsewhere: LocalMessage[] = [];
   for (const row of page.sent) {
     const { id, round, timestamp } = row;
-    const copy = findSentMessage(result, row);
+    const copy = findInThread(result, row.receiver, id);
     const block = { round, timestamp };
     if (copy)
       result = changeMessage(result, copy.id, ({ attempt, ...message }) => ({

@@ -40,18 +40,12 @@ export function changeThread(
 
 const indexes = new WeakMap<readonly LocalMessage[], Map<string, LocalMessage>>();
 
-/**
- * A thread's messages by id. A message that is being sent is listed under its transaction id too, and under its note: a
- * retry has another transaction, and the first one may still arrive in its place.
- */
+/** A thread's messages by id. One that is being sent is listed under its transaction id too. */
 export function byId({ messages }: MessageThread): ReadonlyMap<string, LocalMessage> {
   const cached = indexes.get(messages);
   if (cached) return cached;
   const index = new Map(messages.map((message) => [message.id, message]));
-  for (const message of messages) {
-    const { txId, note } = message.attempt ?? {};
-    if (txId && note) index.set(txId, message).set(note, message);
-  }
+  for (const message of messages) if (message.attempt) index.set(message.attempt.txId, message);
   indexes.set(messages, index);
   return index;
 }

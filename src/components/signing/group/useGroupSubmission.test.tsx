@@ -4,9 +4,14 @@ import { useVisibility } from '@/components/hooks/useVisibility';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
-import { findEarlierGroup, submitSignedGroup } from '@/services/transactions/send/signedGroups';
+import {
+  findEarlierGroup,
+  giveUpGroup,
+  submitSignedGroup,
+} from '@/services/transactions/send/signedGroups';
 import { useWaitingCard } from '@/components/signing/outcome/whileWaiting';
 import { finishTransaction } from '@/services/transactions/send/finishTransaction';
 import { useGroupSubmission } from './useGroupSubmission';
@@ -121,6 +126,38 @@ const unclear = {
   transactionId: 'OLD',
   sentAt: Date.now(),
 } as const;
+
+test('whoever goes on while an earlier group is given up stays where they are', async () => {
+  jest.mocked(findEarlierGroup).mockResolvedValue(unclear);
+  jest.mocked(giveUpGroup).mockResolvedValue(0);
+  const hook = await open();
+  const { result } = hook;
+  await waitFor(() => expect(result.current.unclearOutcome).toBeDefined(), waitOptions);
+  await act(() => result.current.giveUpEarlier());
+  expect(onSettled).not.toHaveBeenCalled();
+  setVisible(true);
+  await hook.rerender('A');
+  expect(onSettled).toHaveBeenCalledTimes(1);
+
+  await hook.rerender('B');
+  await waitFor(() => expect(result.current.unclearOutcome).toBeDefined(), waitOptions);
+  const { giveUpEarlier } = result.current;
+  await hook.unmount();
+  await act(() => giveUpEarlier());
+  expect(jest.mocked(showDialog).mock.lastCall![0]).toBe('Given Up');
+  expect(onSettled).toHaveBeenCalledTimes(1);
+});
+
+test('a page that calls a swap "on its way" no longer does so once it has not gone through after all', async () => {
+  jest.mocked(findEarlierGroup).mockResolvedValue({ ...unclear, status: 'pending' });
+  const { result } = await open();
+  await waitFor(() => expect(result.current.unclearOutcome).toBeDefined(), waitOptions);
+  jest.mocked(findEarlierGroup).mockResolvedValue(undefined);
+  const expired = { transactionId: 'OLD', address: 'A', status: 'expired' } as const;
+  await act(async () => lateOutcomes.emit('corrected', expired));
+  await waitFor(() => expect(result.current.canSubmit).toBe(true), waitOptions);
+  expect(result.current.unclearOutcome).toBeUndefined();
+});
 
 test('a pending group is not submitted again unless the user asks, and blocks only its own account', async () => {
   jest

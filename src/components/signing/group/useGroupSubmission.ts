@@ -5,12 +5,13 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { askToRepeat } from '@/components/signing/outcome/askToRepeat';
 import { finishAndWait, showOutcome } from '@/components/signing/outcome/showOutcome';
 import { whileWaiting, type WaitingTexts } from '@/components/signing/outcome/whileWaiting';
-import { useVisibility } from '@/components/hooks/useVisibility';
+import { useWhenVisible } from '@/components/hooks/useWhenVisible';
 import { useSigner } from '@/components/signing/useSigner';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { registerNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import { type explainRefusal } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { isSent, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
@@ -29,7 +30,10 @@ interface Options extends Omit<GroupOwner, 'address'> {
   explain?: typeof explainRefusal;
   /** Shown while a group is submitted. */
   waitingTexts: WaitingTexts;
-  /** Called after a group was refused or an earlier one was finished. Without an outcome, the earlier one was given up. */
+  /**
+   * Called after a group was refused or an earlier one was finished, once the screen is visible. Without an outcome, the earlier
+   * one was given up.
+   */
   onSettled?: (outcome?: SendOutcome) => void;
 }
 
@@ -68,15 +72,15 @@ export function useGroupSubmission({
   const key = `${account?.address} ${networkId}`;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const signer = useSigner(account?.address, networkId);
-  const { isVisible } = useVisibility();
+  const whenVisible = useWhenVisible();
   /** The unknown outcome of an earlier group by account and network, or null if there is none. */
   const [earlierOutcomes, setEarlierOutcomes] = useState<Record<string, SendOutcome | null>>({});
   const unclearOutcome = earlierOutcomes[key] ?? undefined;
   const [runningCount, setRunningCount] = useState(0);
-  const pendingSuccess = useRef<() => void>(undefined);
   const [hasSucceeded, setHasSucceeded] = useState(false);
   const isMounted = useRef(true);
-  const notifySettled = useStableCallback((outcome?: SendOutcome) => onSettled?.(outcome));
+  const settle = useStableCallback((outcome?: SendOutcome) => onSettled?.(outcome));
+  const notifySettled = (outcome?: SendOutcome) => whenVisible(() => settle(outcome));
 
   async function run(
     work: () => Promise<SendOutcome | undefined>,
@@ -107,14 +111,14 @@ export function useGroupSubmission({
 
   function reportOutcome(outcome: SendOutcome, prepared?: PreparedGroup): void {
     if (isSent(outcome) && prepared && isMounted.current) {
-      pendingSuccess.current = () => prepared.onSent(outcome.transactionId);
-      return setHasSucceeded(true);
+      setHasSucceeded(true);
+      return whenVisible(() => prepared.onSent(outcome.transactionId));
     }
     // The screen already says that the outcome of an earlier group is unclear
     if (isUnclear(outcome) && !prepared) return;
     const onFinished = (next: SendOutcome) => void run(async () => next);
     showOutcome(outcome, { subject: purpose, failureTitle, explain, onFinished });
-    if (!isUnclear(outcome) && isMounted.current) notifySettled(outcome);
+    if (!isUnclear(outcome)) notifySettled(outcome);
   }
 
   async function giveUpEarlier(): Promise<void> {
@@ -132,20 +136,17 @@ export function useGroupSubmission({
   });
   useEffect(() => {
     const timer = setTimeout(() => lookUpEarlier());
-    return () => clearTimeout(timer);
+    const stop = lateOutcomes.on('corrected', () => lookUpEarlier());
+    return () => {
+      clearTimeout(timer);
+      stop();
+    };
   }, [key]);
 
   useEffect(() => {
     isMounted.current = true;
     return () => void (isMounted.current = false);
   }, []);
-
-  useEffect(() => {
-    if (!hasSucceeded || !isVisible) return;
-    const reportSuccess = pendingSuccess.current;
-    pendingSuccess.current = undefined;
-    reportSuccess?.();
-  }, [hasSucceeded, isVisible]);
 
   const isBusy = runningCount > 0 || hasSucceeded;
   const canSubmit = !isBusy && earlierOutcomes[key] === null && signer?.keyLocation !== 'none';

@@ -44,6 +44,7 @@ export function AssetDetailScreen() {
   const remove = useAssetRemoval({
     ...{ assetName, holding, address, authorise, reload },
     onRemoved() {
+      if (!navigation.isFocused()) return; // the user has left the screen in the meantime
       const { multiNetworkBalance: remaining } =
         useWalletStore.getState().accountStates[accountId] ?? {};
       // Without twins, the previous screen has nothing to show either

@@ -97,6 +97,7 @@ export function useClaim(
     setIsBuilding(true);
     try {
       const current = await readCurrentClaims(items);
+      if (!navigation.isFocused()) return setIsBuilding(false); // the user has left the screen in the meantime
       if (current.length < items.length || current.some((item) => !items.includes(item))) {
         const remaining = [...current, ...all.slice(items.length)];
         if (remaining.length > 0) onChange(remaining);
@@ -120,8 +121,8 @@ export function useClaim(
         title: signingTitle(items),
         summary: describeClaim(items, isToSelf ? undefined : (recipient.name ?? formatAddress(to))),
         parties: [sender, to, ...items.map(({ owner }) => owner)],
-        onSent() {
-          useClaimableStore.getState().markClaimed(items);
+        onSent(transactionId) {
+          useClaimableStore.getState().markClaimed(items, transactionId);
           Toast.show({ type: 'success', text1: 'Claim submitted', position: 'top' });
           setTimeout(() => transactionHooks.reloadBalances?.([sender, to]), RELOAD_DELAY_MS);
           showList();

@@ -3,6 +3,7 @@ import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from '
 import { Screen } from '@/components/ui/layout/Screen';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
@@ -23,6 +24,7 @@ import { type RecipientOption, recipientOptions } from './recipientOptions';
 /** Selects the recipient of a new message. The chat then replaces this screen. */
 export function NewMessageScreen() {
   const navigation = useNavigation();
+  const close = useCloseScreen();
   const styles = useThemedStyles(createStyles);
   const field = useFieldWithHint();
   const { primary } = useThemeColors();
@@ -33,7 +35,7 @@ export function NewMessageScreen() {
   const options = recipientOptions(query, friends, search.found);
 
   useMessagingAccount(({ isLedger, isRegistered }) => {
-    const back = [{ text: 'OK', onPress: () => navigation.goBack() }];
+    const back = [{ text: 'OK', onPress: close }];
     if (isLedger) showDialog('Ledger Not Supported', NOT_FOR_LEDGER, back);
     else if (isRegistered === false) showDialog('Messaging Not Enabled', NOT_ENABLED, back);
   });

@@ -1,7 +1,7 @@
-import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { findMessagingAbility, type MessagingAbility } from '@/services/messaging/ability';
 import { MessagesLockedError } from '@/services/messaging/storage/MessageCipher';
 import { AuthenticationRequiredError } from '@/services/model/errors';
@@ -34,7 +34,7 @@ export function useIsMessagingActive(): boolean {
  * calls `onLoaded`. Until then, the last result is returned. Closes the screen when messaging is disabled.
  */
 export function useMessagingAccount(onLoaded: (status: MessagingStatus) => void) {
-  const navigation = useNavigation();
+  const close = useEffectEvent(useCloseScreen());
   const isEnabled = useIsMessagingEnabled();
   const isActive = useIsMessagingActive();
   const account = useActiveAccount();
@@ -48,8 +48,8 @@ export function useMessagingAccount(onLoaded: (status: MessagingStatus) => void)
   const isRegistered = useMessagesStore((state) => state.isKeyRegistered);
 
   useEffect(() => {
-    if (!isEnabled) navigation.goBack();
-  }, [isEnabled, navigation]);
+    if (!isEnabled) close();
+  }, [isEnabled]);
 
   const notifyLoaded = useEffectEvent(onLoaded);
   const findAbility = useEffectEvent(() => findMessagingAbility(account!));

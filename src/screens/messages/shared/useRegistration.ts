@@ -24,7 +24,7 @@ export function useRegistration(
     } catch (error) {
       console.error('[Messaging] Failed to register:', error);
       const reason = explainFailure(toError(error));
-      const mayBeSent = findCause(error, NoteFailure)?.mayBeSent;
+      const mayBeSent = findCause(error, NoteFailure)?.payment === 'unclear';
       showDialog(
         mayBeSent ? 'Not Confirmed Yet' : 'Registration Failed',
         reason || 'Failed to enable messaging. Please try again.',

@@ -73,7 +73,7 @@ export function CreateWalletScreen() {
               size="lg"
               fullWidth
               glow
-              onPress={() => confirmBackup(() => openSetup(mnemonic))}
+              onPress={() => confirmBackup('your wallet', () => openSetup(mnemonic))}
             />
           </>
         )}

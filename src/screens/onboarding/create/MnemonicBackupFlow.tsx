@@ -63,7 +63,7 @@ export function MnemonicBackupFlow({
           size="lg"
           fullWidth
           loading={isBusy}
-          onPress={() => confirmBackup(onBackupConfirmed)}
+          onPress={() => confirmBackup('this account', onBackupConfirmed)}
         />
       </KeyboardAwareScrollView>
     </>

@@ -40,9 +40,11 @@ export function useMnemonicImport(isOnboarding: boolean) {
     });
     Keyboard.dismiss();
     clear();
-    const tabs = navigation.getParent<NavigationProp<RouteParamList>>();
-    if (navigation.canGoBack()) navigation.goBack();
-    tabs?.navigate('Settings', { screen: 'SettingsMain' });
+    if (navigation.isFocused()) {
+      const tabs = navigation.getParent<NavigationProp<RouteParamList>>();
+      if (navigation.canGoBack()) navigation.goBack();
+      tabs?.navigate('Settings', { screen: 'SettingsMain' });
+    }
     showDialog('Success', 'Account imported successfully!');
   };
 

@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect, useRef, useState } from 'react';
 
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { AccountQRParser } from '@/services/accountImport/AccountQRParser';
@@ -15,7 +16,7 @@ export function useAccountScan() {
   const hasCode = useRef(false);
   useEffect(() => clearAllAccountSecrets, []);
 
-  const close = () => navigation.goBack();
+  const close = useCloseScreen();
   const resume = () => {
     hasCode.current = false;
     setState('scanning');

@@ -10,6 +10,7 @@ import { Note } from '@/components/ui/content/Note';
 import { FlowModal, flowButton as button } from '@/components/airgap/FlowModal';
 import { hasMessages } from '@/services/messaging/storage/messageStorage';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { Failure, MovedAccount, type Point, Points, Success } from '@/components/airgap/stepParts';
 import { useKeyTransfer } from './useKeyTransfer';
 
@@ -55,7 +56,7 @@ export function TransferToAirgapFlow(props: TransferToAirgapFlowProps) {
       <UnifiedAuthModal
         visible={step.phase === 'disclaimer' && step.asksForPin === true}
         purpose="access_private_key"
-        details="The account's private key will be shown as a QR code."
+        details={`The private key of ${nameWithAddress(props.account)} will be shown as a QR code.`}
         biometricEnabled={false}
         onSuccess={transfer.release}
         onCancel={() => transfer.goTo({ phase: 'disclaimer' })}
@@ -135,6 +136,7 @@ function renderStep(
             Proceeding will permanently remove the private key from this device. This cannot be
             undone.
           </Note>
+          <MovedAccount title="Account to Transfer" account={account} />
         </>
       );
       const remove = () => transfer.removeKey(step.signerDeviceId);

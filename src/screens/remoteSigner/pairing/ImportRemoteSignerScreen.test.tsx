@@ -1,9 +1,9 @@
-import { NavigationContainer } from '@react-navigation/native';
 import { act, render, screen } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
+import { InScreen } from '~/tests/support/InScreen';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { ImportRemoteSignerScreen } from './ImportRemoteSignerScreen';
 
@@ -19,9 +19,9 @@ test('an animated code is rejected once and not for each frame, and the correct 
   const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
   await render(
     <SafeAreaInsetsContext value={{ top: 0, right: 0, bottom: 0, left: 0 }}>
-      <NavigationContainer>
+      <InScreen>
         <ImportRemoteSignerScreen />
-      </NavigationContainer>
+      </InScreen>
     </SafeAreaInsetsContext>,
   );
   const closeDialog = () => act(async () => alert.mock.lastCall![2]![0]!.onPress!());

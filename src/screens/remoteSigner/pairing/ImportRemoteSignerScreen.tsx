@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
 import { useRef, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -6,6 +5,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import type { Theme } from '@/theme/theme';
@@ -22,21 +22,21 @@ const refusal = {
 
 /** Imports accounts from a signer phone, which keeps their keys. */
 export function ImportRemoteSignerScreen() {
-  const navigation = useNavigation();
+  const close = useCloseScreen();
   const [pairing, setPairing] = useState<RemoteSignerPairing>();
   return (
     <Screen>
       <UniversalHeader
         title="Import Air-gapped Signer"
         showBackButton
-        onBackPress={() => navigation.goBack()}
+        onBackPress={close}
         showAccountSelector={false}
       />
       {pairing ? (
         <PairingPreview
           pairing={pairing}
           onScanAgain={() => setPairing(undefined)}
-          onDone={() => navigation.goBack()}
+          onDone={close}
         />
       ) : (
         <PairingScanner onScan={setPairing} />

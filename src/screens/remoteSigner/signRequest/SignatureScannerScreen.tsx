@@ -4,6 +4,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { Note } from '@/components/ui/content/Note';
 import { Screen } from '@/components/ui/layout/Screen';
@@ -18,6 +19,7 @@ import { handleSignedResponse } from './handleSignedResponse';
 export function SignatureScannerScreen() {
   const { requestId } = useRoute<RouteProp<RouteParamList, 'SignatureScanner'>>().params;
   const navigation = useNavigation();
+  const close = useCloseScreen();
   const styles = useThemedStyles(createStyles);
   const [isProcessing, setIsProcessing] = useState(false);
 
@@ -27,8 +29,8 @@ export function SignatureScannerScreen() {
     const { status, title, message } = await handleSignedResponse(text, requestId);
     setIsProcessing(false);
     const next = {
-      signed: () => navigation.dispatch(StackActions.popToTop()),
-      refused: () => navigation.goBack(),
+      signed: () => navigation.isFocused() && navigation.dispatch(StackActions.popToTop()),
+      refused: close,
       ignored: resumeScanning,
     };
     showDialog(title, message, [{ text: 'OK', onPress: next[status] }]);
@@ -36,7 +38,7 @@ export function SignatureScannerScreen() {
 
   function cancel(): void {
     useRemoteSignerStore.getState().cancelPendingSignatureRequest(requestId);
-    navigation.goBack();
+    close();
   }
 
   return (

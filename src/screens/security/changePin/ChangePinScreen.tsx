@@ -1,4 +1,3 @@
-import { useNavigation } from '@react-navigation/native';
 import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
@@ -6,6 +5,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { LiveText } from '@/components/ui/content/LiveText';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { PinField } from '@/components/pin/PinField';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
@@ -15,10 +15,10 @@ import { stepTexts } from './changePinSteps';
 import { useChangePin } from './useChangePin';
 
 export function ChangePinScreen() {
-  const navigation = useNavigation();
+  const close = useCloseScreen();
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
-  const form = useChangePin(() => navigation.goBack());
+  const form = useChangePin(close);
   const bottomPadding = useBottomPadding();
   const { mode, step, pin, isBusy, wrongPins } = form;
   const isLockedOut = step === 'current' && form.isLockedOut;
@@ -29,7 +29,7 @@ export function ChangePinScreen() {
         <UniversalHeader
           title="PIN"
           showBackButton
-          onBackPress={() => navigation.goBack()}
+          onBackPress={close}
           showAccountSelector={false}
         />
         <View style={styles.centre}>

@@ -11,6 +11,7 @@ import { Toggle } from '@/components/ui/buttons/Toggle';
 import { LiveText } from '@/components/ui/content/LiveText';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { PinField } from '@/components/pin/PinField';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
@@ -35,10 +36,8 @@ export function SecuritySetupScreen() {
   const offersBiometrics = useBiometricsAvailable();
   // A reset, so that the user can't go back from the wallet to a screen with its recovery phrase
   const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
-  const form = useSecuritySetup(
-    params ?? {},
-    params?.returnsToCaller ? () => navigation.goBack() : openWallet,
-  );
+  const close = useCloseScreen();
+  const form = useSecuritySetup(params ?? {}, params?.returnsToCaller ? close : openWallet);
   const bottomPadding = useBottomPadding();
   const isBusy = form.status !== undefined;
 

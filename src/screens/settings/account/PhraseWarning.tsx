@@ -3,21 +3,36 @@ import { Note } from '@/components/ui/content/Note';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { describePhraseUse } from '@/services/keyLoss/phraseUse';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
+import { useAccounts, useAccountsWithKey } from '@/stores/walletStore';
 
-/** Warns of sharing the phrase, and names the networks where it can't sign because the account is rekeyed. */
-export function PhraseWarning({ address }: { address?: string }) {
+/**
+ * Warns of sharing the phrase, and says what it doesn't open: accounts with other keys, and this one on networks where it is
+ * rekeyed.
+ */
+export function PhraseWarning({ address }: { address: string }) {
   const isSigner = useIsSignerMode(); // offline, so no network can be asked
   const { data } = useDebouncedQuery(address, () =>
-    describePhraseUse(address!, isSigner ? [] : AVAILABLE_NETWORKS),
+    describePhraseUse(address, isSigner ? [] : AVAILABLE_NETWORKS),
   );
+  const { otherKeys = [], unansweredWarnings = [] } = data ?? {};
+  const opensAll = useAccounts().length === 1 && otherKeys.length === 0;
+  const keyCount = useAccountsWithKey().length;
   return (
     <>
       <Note icon="warning" color="warning">
-        {data && data.otherKeys.length > 0
-          ? 'Never share your recovery phrase with anyone.'
-          : 'Your recovery phrase is the master key to your wallet. Never share it with anyone.'}
+        {opensAll
+          ? 'Your recovery phrase is the master key to your wallet. Never share it with anyone.'
+          : 'Never share your recovery phrase with anyone.'}
       </Note>
-      {[...(data?.otherKeys ?? []), ...(data?.unansweredWarnings ?? [])].map((note) => (
+      {[
+        ...(keyCount > 1
+          ? [
+              `This phone has the keys of ${keyCount} accounts, and each has a recovery phrase of its own. Write down all of them.`,
+            ]
+          : []),
+        ...otherKeys,
+        ...unansweredWarnings,
+      ].map((note) => (
         <Note key={note} icon="key-outline" color="warning">
           {note}
         </Note>

@@ -8,7 +8,10 @@ import type { RouteParamList } from '@/navigation/routes';
 import { biometrics, secureStorage } from '@/platform/adapters';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
+import { useWalletStore } from '@/stores/walletStore';
 import { ShowRecoveryPhraseScreen } from './ShowRecoveryPhraseScreen';
 
 const PIN = '135791';
@@ -60,6 +63,23 @@ afterEach(async () => {
   await AccountSecureStorage.clearAll();
   await Accounts.clearAllWallets();
   jest.restoreAllMocks();
+});
+
+test('where there are several keys, the page and the PIN prompt say whose phrase it is, and that it is not the only one', async () => {
+  await open({ withFinger: false });
+  await act(() => useWalletStore.getState().refresh());
+  await show();
+  expect(await screen.findByText(/is the master key to your wallet/)).toBeOnTheScreen();
+  await act(async () => {
+    await Accounts.importStandardAccount({ mnemonic: person('bob').mnemonic });
+    await useWalletStore.getState().refresh();
+  });
+  const name = nameWithAddress((await Accounts.getAllAccounts())[0]!);
+  expect(name).toContain(formatAddress(alice.address));
+  expect(screen.getByText(`The recovery phrase of ${name} will be shown.`)).toBeOnTheScreen();
+  expect(screen.getByText(name)).toBeOnTheScreen();
+  expect(screen.getByText(/keys of 2 accounts, and each has .* its own/)).toBeOnTheScreen();
+  expect(screen.queryByText(/master key/)).toBeNull();
 });
 
 test('the fingerprint of an earlier payment does not reveal the phrase', async () => {

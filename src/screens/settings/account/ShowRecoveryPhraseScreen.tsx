@@ -11,7 +11,8 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { share } from '@/platform/sharing/share';
-import { useActiveAccount } from '@/stores/walletStore';
+import { nameWithAddress } from '@/services/network/names/accountName';
+import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { SecurityTips } from '@/components/phrase/SecurityTips';
@@ -23,12 +24,14 @@ import { useRecoveryPhrase } from './useRecoveryPhrase';
 /** Shows the recovery phrase of an account. */
 export function ShowRecoveryPhraseScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'ShowRecoveryPhrase'>>();
-  const active = useActiveAccount()?.address;
+  const active = useActiveAccount()?.address ?? '';
+  const accounts = useAccounts();
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const bottomPadding = useBottomPadding();
   const address = params?.accountAddress ?? active;
+  const name = nameWithAddress(accounts.find((one) => one.address === address) ?? { address });
   const { phrase, isPinAsked, onPin, onPinCancel } = useRecoveryPhrase(address);
   const { hasCopied, copy } = useCopiedPhrase(phrase);
   const [isHidden, setIsHidden] = useState(true);
@@ -38,6 +41,7 @@ export function ShowRecoveryPhraseScreen() {
     <Screen>
       <UniversalHeader
         title="Recovery Phrase"
+        subtitle={name}
         showBackButton
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
@@ -66,7 +70,7 @@ export function ShowRecoveryPhraseScreen() {
                   variant="secondary"
                   icon="share-outline"
                   label="Share"
-                  onPress={() => confirmSharing(phrase)}
+                  onPress={() => confirmSharing(phrase, name)}
                 />
               </View>
             )}
@@ -79,7 +83,7 @@ export function ShowRecoveryPhraseScreen() {
       <UnifiedAuthModal
         visible={isPinAsked}
         purpose="access_private_key"
-        details="Your recovery phrase will be shown."
+        details={`The recovery phrase of ${name} will be shown.`}
         biometricEnabled={false}
         onSuccess={onPin}
         onCancel={onPinCancel}
@@ -88,20 +92,24 @@ export function ShowRecoveryPhraseScreen() {
   );
 }
 
-const confirmSharing = (phrase: string) =>
+const confirmSharing = (phrase: string, account: string) =>
   showDialog(
     'Security Warning',
     'Sharing your recovery phrase through system sharing may not be secure. This could expose your phrase to other apps or cloud services. Are you sure you want to continue?',
     [
       { text: 'Cancel', style: 'cancel' },
-      { text: 'Share Anyway', style: 'destructive', onPress: () => void sharePhrase(phrase) },
+      {
+        text: 'Share Anyway',
+        style: 'destructive',
+        onPress: () => void sharePhrase(phrase, account),
+      },
     ],
   );
 
-async function sharePhrase(phrase: string): Promise<void> {
+async function sharePhrase(phrase: string, account: string): Promise<void> {
   const name = 'Zun Wallet Recovery Phrase';
   const warning = "Keep this phrase safe and never share it with anyone you don't trust.";
-  await share(name, `${name}:\n\n${phrase}\n\n${warning}`).catch((error) =>
+  await share(name, `${name} of ${account}:\n\n${phrase}\n\n${warning}`).catch((error) =>
     console.error('Failed to share:', error),
   );
 }

@@ -74,13 +74,16 @@ export function useAccountSettings() {
     navigate('RekeyAccount', { accountId: account.id });
   };
 
-  const showRecoveryPhrase = (accountAddress: string) =>
+  const showRecoveryPhrase = (shown: AccountRecord) =>
     showDialog(
       'Show Recovery Phrase',
-      'Your 25-word recovery phrase will be displayed. Make sure you are in a private location.',
+      `The 25-word recovery phrase of ${nameWithAddress(shown)} will be displayed. Make sure you are in a private location.`,
       [
         { text: 'Cancel', style: 'cancel' },
-        { text: 'Continue', onPress: () => navigate('ShowRecoveryPhrase', { accountAddress }) },
+        {
+          text: 'Continue',
+          onPress: () => navigate('ShowRecoveryPhrase', { accountAddress: shown.address }),
+        },
       ],
     );
 
@@ -116,7 +119,7 @@ export function useAccountSettings() {
     /** Whether the app is looking up what depends on the account, before it asks to confirm the deletion. */
     isCheckingDeletion,
     showRecoveryPhrase:
-      account && hasOwnKey(account) ? () => showRecoveryPhrase(account.address) : undefined,
+      account && hasOwnKey(account) ? () => showRecoveryPhrase(account) : undefined,
     renaming: accountToRename && {
       initialName: accountToRename.label,
       accountDisplayName: accountName(accountToRename),

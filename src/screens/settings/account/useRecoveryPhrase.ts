@@ -1,7 +1,7 @@
-import { useNavigation } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { exportPhrase } from '@/services/secure/keyExport';
@@ -15,8 +15,8 @@ const errorTexts: [part: string, text: string][] = [
 ];
 
 /** Reads the phrase after the user has authenticated, which is required each time the screen becomes visible. */
-export function useRecoveryPhrase(address: string | undefined) {
-  const navigation = useNavigation();
+export function useRecoveryPhrase(address: string) {
+  const close = useCloseScreen();
   const { biometricEnabled } = useAuth().authState;
   const [phrase, setPhrase] = useState('');
   const [isPinAsked, setIsPinAsked] = useState(false);
@@ -24,14 +24,14 @@ export function useRecoveryPhrase(address: string | undefined) {
   const canShowSecret = useSecretScreen();
 
   const showErrorAndLeave = (text: string) =>
-    showDialog('Error', text, [{ text: 'OK', onPress: () => navigation.goBack() }]);
+    showDialog('Error', text, [{ text: 'OK', onPress: close }]);
 
   async function read(pin?: string): Promise<void> {
     setIsPinAsked(false);
     const startedIn = visitNumber.current;
     const isOpen = () => startedIn === visitNumber.current;
     try {
-      const words = await exportPhrase(address!, pin);
+      const words = await exportPhrase(address, pin);
       if (isOpen()) setPhrase(words);
     } catch (error) {
       console.error('Failed to load mnemonic:', error);
@@ -43,7 +43,7 @@ export function useRecoveryPhrase(address: string | undefined) {
   const start = useEffectEvent(async () => {
     if (!address) {
       showDialog('Error', 'No account selected');
-      navigation.goBack();
+      close();
       return;
     }
     const startedIn = visitNumber.current;
@@ -65,5 +65,5 @@ export function useRecoveryPhrase(address: string | undefined) {
     };
   }, [address, canShowSecret]);
 
-  return { phrase, isPinAsked, onPin: read, onPinCancel: () => navigation.goBack() };
+  return { phrase, isPinAsked, onPin: read, onPinCancel: close };
 }

@@ -12,6 +12,7 @@ import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { flowButton as button } from '@/components/airgap/FlowModal';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { Failure, MovedAccount, type Point, Points, Success } from '@/components/airgap/stepParts';
@@ -28,7 +29,8 @@ export function ImportFromOnlineWalletScreen() {
   const styles = useThemedStyles(createStyles);
   const bottomPadding = useBottomPadding();
   const keyImport = useKeyImport();
-  const { phase } = keyImport.step;
+  const { step } = keyImport;
+  const { phase } = step;
   return (
     <Screen>
       <UniversalHeader
@@ -44,6 +46,7 @@ export function ImportFromOnlineWalletScreen() {
         visible={phase === 'asking_for_pin'}
         title="Confirm the Import"
         message="Enter this device's PIN to sign the confirmation with the imported key"
+        details={step.phase === 'asking_for_pin' ? nameWithAddress(step.account) : undefined}
         biometricEnabled={false}
         onSuccess={keyImport.confirm}
         onCancel={() => keyImport.goTo({ phase: 'disclaimer' })}

@@ -1,17 +1,17 @@
-import { NavigationContainer } from '@react-navigation/native';
 import { act, renderHook } from '@testing-library/react-native';
 import type { ReactNode } from 'react';
 
 import { person } from '~/devnet/people';
+import { InScreen } from '~/tests/support/InScreen';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
 import { useKeyImport } from './useKeyImport';
 
 const wrapper = ({ children }: { children: ReactNode }) => (
-  <NavigationContainer>
+  <InScreen>
     <AuthProvider>{children}</AuthProvider>
-  </NavigationContainer>
+  </InScreen>
 );
 
 test('the confirmation code is hidden when its key is deleted, or the wallet would delete the last copy', async () => {

@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import type { RouteParamList } from '@/navigation/routes';
 import { AccountExistsError } from '@/services/model/errors';
 import { createKeyConfirmation, importTransferredKey } from '@/services/signer/proofs/keyTransfer';
@@ -30,6 +31,8 @@ const isKeyDeleted = (step: Step, accounts: readonly { address: string }[]): boo
 /** Receives a key from a wallet phone, and confirms it only after it has been stored and read back. */
 export function useKeyImport() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const close = useCloseScreen();
+  const leave = useEffectEvent(close);
   const { hasPin } = useAuth().authState;
   const [current, goTo] = useState<Step>({ phase: 'disclaimer' });
   const accounts = useAccountsWithKey();
@@ -40,9 +43,9 @@ export function useKeyImport() {
 
   useEffect(() => {
     if (step.phase !== 'complete') return;
-    const timer = setTimeout(() => navigation.goBack(), SUCCESS_DURATION_MS);
+    const timer = setTimeout(() => leave(), SUCCESS_DURATION_MS);
     return () => clearTimeout(timer);
-  }, [step.phase, navigation]);
+  }, [step.phase]);
 
   async function runStep(phase: 'importing' | 'signing', task: () => Promise<Step>): Promise<void> {
     goTo({ phase });
@@ -60,7 +63,7 @@ export function useKeyImport() {
     step,
     goTo,
     fail,
-    leave: () => navigation.goBack(),
+    leave: close,
     start() {
       // The key needs a PIN, which protects it and authorises its use
       if (hasPin) goTo({ phase: 'scanning' });

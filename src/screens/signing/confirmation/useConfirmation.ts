@@ -2,6 +2,7 @@ import { type RouteProp, useNavigation, useRoute } from '@react-navigation/nativ
 import type { NativeStackNavigationProp } from '@react-navigation/native-stack';
 
 import { handleHigherFee } from '@/components/signing/outcome/handleHigherFee';
+import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { useSending } from '@/components/signing/transaction/useSending';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import type { RouteParamList } from '@/navigation/routes';
@@ -57,6 +58,8 @@ export function useConfirmation(networkId: NetworkId, payment: string, recipient
     done: `sent ${payment}`,
     prepare,
     onEnd(result) {
+      // An earlier payment may be finished from a dialog while another screen has opened
+      if (result.outcome && !navigation.isFocused()) return showOutcome(result.outcome);
       if (reviewHigherFee(result.error)) return;
       const shown = toResultParams(params, networkId, recipientName, result);
       navigation.replace('TransactionResult', shown);

@@ -1,8 +1,9 @@
 import { crashingStores } from '~/tests/support/crashingStores';
+import { generalStorage } from '@/platform/storage/generalStorage';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { deleteDataWithAccounts } from '@/services/reset/deleteDataWithAccounts';
 import { resetWallet } from '@/services/reset/resetWallet';
-import { deleteOrphanedMessages, getStorageKeys } from './messageStorage';
+import { deleteOrphanedMessages, getStorageKeys, hasMessages } from './messageStorage';
 
 type Stores = ReturnType<typeof crashingStores>;
 
@@ -61,4 +62,12 @@ test('messages are kept when the wallet record is missing or damaged, and delete
     await resetWallet();
     expect(ownersIn(stores)).toEqual([]);
   });
+});
+
+test('an account counts as having messages if they can’t be read, so that its deletion warns of the loss', async () => {
+  const stores = crashingStores();
+  storeMessages(stores, 'A');
+  expect(await hasMessages('A')).toBe(false); // '{}'
+  jest.spyOn(generalStorage, 'getItem').mockRejectedValue(new Error('Row too big'));
+  expect(await hasMessages('A')).toBe(true);
 });

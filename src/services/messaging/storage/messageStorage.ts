@@ -47,8 +47,9 @@ export async function describeMessageLoss(owner: string): Promise<string> {
     : '';
 }
 
+/** True if that can't be found out. */
 export async function hasMessages(owner: string): Promise<boolean> {
-  const text = await generalStorage.getItem(getStorageKeys(owner).threads).catch(() => null);
+  const text = await generalStorage.getItem(getStorageKeys(owner).threads).catch(() => undefined);
   return text !== null && text !== '{}';
 }
 

@@ -1,5 +1,6 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 
+import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -11,7 +12,7 @@ export function useImportDialogs(isFirstRun: boolean, showDiscovery: () => void)
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { hasPin } = useAuth().authState;
   const isSigner = useIsSignerMode(); // offline, so it can't search for rekeyed accounts
-  const leave = () => navigation.goBack();
+  const leave = useCloseScreen();
 
   const finish = () => {
     if (!isFirstRun) leave();
