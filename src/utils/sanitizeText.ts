@@ -27,7 +27,7 @@ export const sanitizeParagraphs = (text: string): string =>
 
 const MAX_NAME_LENGTH = 40;
 /** The longest name that people can give their own accounts. */
-const MAX_LABEL_LENGTH = 50;
+export const MAX_LABEL_LENGTH = 50;
 
 /** Makes a name or label from outside (a link, a dApp, a backup, a service) safe to show: one short, trimmed line. */
 export function sanitizeText(text: unknown, maxLength = MAX_NAME_LENGTH): string {
