@@ -25,6 +25,19 @@ test('shows "No Account" only after the wallet has been read', async () => {
   expect(screen.getByText('No Account')).toBeOnTheScreen();
 });
 
+test('a long name is cut before the beginning of the address that it ends with', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { id, address } = accounts[0]!;
+  const addition = ` (${address.slice(0, 4)})`;
+  await wallet().updateAccountLabel(id, `Savings for a house by the sea${addition}`);
+  await render(<AccountSelector />, { wrapper });
+  expect(screen.getByText('Savings for a house by the sea')).toHaveProp('numberOfLines', 1);
+  expect(screen.getByText(addition, { normalizer: String })).not.toHaveStyle({ flexShrink: 1 });
+
+  await act(() => wallet().updateAccountLabel(id, 'Savings (old)'));
+  expect(screen.getByText('Savings (old)')).toBeOnTheScreen();
+});
+
 test('can also be pressed without an account', async () => {
   await createWatchWallet(0);
   const onPress = jest.fn();

@@ -119,6 +119,7 @@ function AccountRow({ account, onPress }: { account: AccountRecord; onPress: () 
       title={label || `Account ${address.slice(0, 6)}...`}
       address={address}
       caption={useAccountTypeLabel(account) || undefined}
+      wraps
       onPress={onPress}
     />
   );
