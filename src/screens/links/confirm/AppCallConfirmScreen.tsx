@@ -17,9 +17,8 @@ import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { quoteText } from '@/utils/sanitizeText';
 import { ConfirmationPage } from './ConfirmationPage';
-import { applParamsOf, parseMethodSignature } from './requests';
+import { applParamsOf, parseMethodSignature, typeText } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
 import { useLinkFee } from './useLinkFee';
 
@@ -112,7 +111,7 @@ function MethodAndArguments({ method, args }: AppCallRouteParams) {
           {args.map((text, i) => (
             <EncodedRow
               key={i}
-              label={quoteText(parsed?.types[i]) || `arg${i}`}
+              label={typeText(parsed?.types[i] ?? '') || `arg${i}`}
               text={text}
               endLength={15}
             />
