@@ -17,6 +17,7 @@ import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { shortenId } from '@/utils/shortenId';
 import { ConfirmationPage } from './ConfirmationPage';
 import { applParamsOf, parseMethodSignature, typeText } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
@@ -54,7 +55,7 @@ export function AppCallConfirmScreen() {
       transactions={previewRequest({ applParams }, networkId, fee.cost)}
       prepare={account ? prepare : undefined}
       describeSuccess={(id) =>
-        `Application call completed successfully.\nTransaction ID: ${id.slice(0, 8)}...`
+        `Application call completed successfully.\nTransaction ID: ${shortenId(id)}`
       }
     >
       <DetailCard capitals title="Application">
