@@ -87,8 +87,8 @@ function AccountName({ account }: { account: AccountRecord }) {
         <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.label, styles.cut]}>
           {name || unnamed}
         </Text>
-        {addition !== '' && (
-          <Text maxFontSizeMultiplier={1.3} style={styles.label}>
+        {addition && (
+          <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.label, styles.kept]}>
             {addition}
           </Text>
         )}
@@ -138,8 +138,9 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     compact: { minHeight: 36, borderRadius: borderRadius.md },
     texts: { flexShrink: 1, flexGrow: 1 },
-    name: { flexDirection: 'row' },
-    cut: { flexShrink: 1 },
+    name: { flexDirection: 'row', gap: spacing.xs },
+    cut: { flexShrink: 100_000 },
+    kept: { flexShrink: 1 },
     label: { ...typography.caption, fontWeight: '600', letterSpacing: 0, color: colors.text },
     address: {
       fontFamily: monospace,

@@ -16,12 +16,10 @@ function withAddress(label: string, address: string, length = 4): string {
   return start.replace(/[\s.…]+$/, '') + addition;
 }
 
-/** The name without the addition, which a text must not lose when it is cut. */
-export function splitLabel({ label = '', address }: Named): [name: string, addition: string] {
-  const [addition, start] = / \((\w+)\)$/.exec(label) ?? [];
-  return start && address.startsWith(start)
-    ? [label.slice(0, -addition!.length), addition!]
-    : [label, ''];
+/** The name, and the addition, which a text must not lose when it is cut. */
+export function splitLabel({ label = '', address }: Named): [name: string, addition?: string] {
+  const [, name, addition, start] = /^(.+) (\((\w+)\))$/s.exec(label) ?? [];
+  return name && address.startsWith(start!) ? [name, addition] : [label];
 }
 
 /**
