@@ -204,7 +204,7 @@ test('the inbox hides and finds conversations, polls only while unlocked, and cl
   await expect(page.getByText('Enter your PIN to unlock')).toBeVisible();
   sendMessages(zun, bob, alice, 'While locked');
   await typePin(page);
-  await row('3 unread, While locked').click();
+  await row('3 unread, “While locked').click();
   await expect(page.getByText("hasn't enabled encrypted messaging yet")).toBeVisible();
   await expect(composer(page)).not.toBeEditable();
 
