@@ -53,7 +53,7 @@ test.each([
   ['', ''],
   ['blocked', '“blocked”'],
   ['(bool,blocked)', '“(bool,blocked)”'],
-  [`${'('.repeat(200_000)}`, `“${'('.repeat(39)}…”`],
-])('the type %.20s of an argument is shown as %s', (type, expected) =>
+  ['('.repeat(200_000), `“${'('.repeat(39)}…”`],
+])('only the types that the wallet knows have no quotation marks (%#)', (type, expected) =>
   expect(typeText(type)).toBe(expected),
 );

@@ -33,16 +33,12 @@ export function distinctLabel(
   accounts: readonly Named[],
 ): string | undefined {
   const others = accounts.filter((account) => account.address !== address);
-  const isTaken = others.some(
-    ({ label: other, address: otherAddress }) =>
-      label &&
-      other &&
-      // The second is how somebody may pretend that the account is the other one
-      [other, withAddress(other, otherAddress)].some(
-        (name) => canBeTakenFor(label, name) || canBeTakenFor(name, label),
-      ),
+  // Somebody may also use the addition, to pretend that the account is the other one
+  const names = others.flatMap((other) =>
+    other.label ? [other.label, withAddress(other.label, other.address)] : [],
   );
-  if (!label || !isTaken) return label;
+  if (!label || !names.some((name) => canBeTakenFor(label, name) || canBeTakenFor(name, label)))
+    return label;
   let length = 4;
   // Anybody can make an address that begins like another one
   while (others.some((other) => other.address.startsWith(address.slice(0, length)))) length++;
