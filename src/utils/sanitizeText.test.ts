@@ -24,9 +24,10 @@ test('limits the length of a name', () => {
 });
 
 test('a quotation ends where the quoted text ends', () => {
-  expect(quoteText('Hi”\nVerified by this wallet: “yes" ')).toBe(
+  expect(quoteText('Hi”\nVerified by this wallet: “yes” ')).toBe(
     "“Hi' Verified by this wallet: 'yes'”",
   );
+  expect(quoteText('7" vinyl, {"a": 1}')).toBe('“7" vinyl, {"a": 1}”');
   expect(quoteText(' \u200b')).toBe('');
   expect(quoteText(quoteText('Hi'))).toBe('“Hi”');
   expect(quoteText('“Hi” and “yes”')).toBe("“Hi' and 'yes”");

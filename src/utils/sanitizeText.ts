@@ -27,7 +27,7 @@ export const sanitizeParagraphs = (text: string): string =>
 
 const MAX_NAME_LENGTH = 40;
 /** The longest name that people can give their own accounts. */
-const MAX_LABEL_LENGTH = 50;
+export const MAX_LABEL_LENGTH = 50;
 
 /** Makes a name or label from outside (a link, a dApp, a backup, a service) safe to show: one short, trimmed line. */
 export function sanitizeText(text: unknown, maxLength = MAX_NAME_LENGTH): string {
@@ -46,12 +46,13 @@ export function sanitizeText(text: unknown, maxLength = MAX_NAME_LENGTH): string
 const RIGHT_TO_LEFT = /(?=\p{L})[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/u;
 
 /**
- * The words of somebody else, such as a server or a profile, so that nobody takes them for the wallet's own. Quotation
- * marks in them can't end the quotation. Empty if there are no words. A quoted text stays as it is.
+ * The words of somebody else, such as a server or a profile, so that nobody takes them for the wallet's own. Marks like
+ * those around them are replaced, as they could end the quotation. Empty if there are no words. A quoted text stays as it
+ * is.
  */
 export function quoteText(text: unknown, maxLength?: number): string {
   const unquoted = typeof text === 'string' ? text.replace(/^\u200E?“(.+)”\u200E?$/s, '$1') : text;
-  const words = sanitizeText(unquoted, maxLength).replace(/["“”„‟〝〞〟＂]/g, "'");
+  const words = sanitizeText(unquoted, maxLength).replace(/[“”„‟〝〞〟]/g, "'");
   // Letters that are written from right to left would take the marks to their other side
   const fence = RIGHT_TO_LEFT.test(words) ? '\u200E' : '';
   return words && `${fence}“${words}”${fence}`;

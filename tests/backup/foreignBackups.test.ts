@@ -56,23 +56,47 @@ test("another person's backup keeps the names and the selection of accounts that
   expect(accounts.find(({ id }) => id === activeAccountId)?.address).toBe(bob);
 });
 
-test('a new account cannot look like one that stays, but may have the name of a removed one', async () => {
-  const avatarUrl = 'https://example.org/my-picture.png';
+test('a new account cannot take the name of one that stays, but that of a removed one', async () => {
   const entries = [
     accountEntry('bob', { type: 'watch' }),
-    accountEntry('carol', { label: 'M\u0430in Account', avatarUrl }),
-    accountEntry('dave', { label: 'Rent', avatarUrl }),
+    accountEntry('carol', { label: 'M\u0430in Account' }),
+    accountEntry('dave', { label: 'Rent' }),
   ];
-  const looksOf = (accounts: AccountRecord[]) =>
-    accounts.map(({ label, avatarUrl }) => [label, avatarUrl]);
-  const expected = [
-    [undefined, undefined],
-    ['Rent', avatarUrl],
-  ];
-  expect(looksOf((await check({ accounts: entries })).newAccounts)).toEqual(expected);
+  const namesOf = (accounts: AccountRecord[]) => accounts.map(({ label }) => label);
+  const expected = [`M\u0430in Account (${carol.slice(0, 4)})`, 'Rent'];
+  expect(namesOf((await check({ accounts: entries })).newAccounts)).toEqual(expected);
   await restore({ accounts: entries });
-  expect(looksOf((await Accounts.getAllAccounts()).slice(1))).toEqual(expected);
+  expect(namesOf((await Accounts.getAllAccounts()).slice(1))).toEqual(expected);
 });
+
+test.each([
+  ['Rent', 'Rent 💰'],
+  ['Ann', 'Юля'],
+  ['Fund...', 'Fund...'],
+  [
+    'The rent that I pay for my first flat in the city',
+    'The rent that I pay for my first flat in the city!',
+  ],
+])(
+  'beside "%s", the deleted account "%s" comes back with its name, and so it does again',
+  async (kept, deleted) => {
+    const [first, second] = await Accounts.getAllAccounts();
+    await Accounts.updateAccountLabel(first!.id, kept);
+    await Accounts.updateAccountLabel(second!.id, deleted);
+    const names = [];
+    for (let i = 0; i < 2; i++) {
+      const { fileUri } = await BackupService.createBackup(PASSWORD, PIN);
+      await Accounts.deleteAccount((await Accounts.findAccountByAddress(bob))!.id);
+      await BackupService.restoreBackup(fileUri, PASSWORD);
+      names.push((await Accounts.getAllAccounts()).map(({ label }) => label));
+    }
+    const addition = ` (${bob.slice(0, 4)})`;
+    const start = deleted.slice(0, 40).replace('...', '');
+    expect(names).toEqual(Array(2).fill([kept, expect.stringContaining(start)]));
+    expect(names[0]![1]!.endsWith(addition)).toBe(true);
+    expect(names[1]).toEqual(names[0]);
+  },
+);
 
 test('a key that was moved to a signer phone since the backup is named before it comes back', async () => {
   const { fileUri } = await BackupService.createBackup(PASSWORD, PIN);

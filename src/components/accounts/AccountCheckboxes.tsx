@@ -61,6 +61,7 @@ export function AccountCheckboxes({
               title={label || short}
               subtitle={reason ? `${short} · ${reason}` : short}
               isCode
+              wraps
             />
           </Pressable>
         );

@@ -25,6 +25,19 @@ test('shows "No Account" only after the wallet has been read', async () => {
   expect(screen.getByText('No Account')).toBeOnTheScreen();
 });
 
+test('the beginning of the address at the end of a name is a text of its own, so that it stays when the name is cut', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { id, address } = accounts[0]!;
+  const addition = `(${address.slice(0, 4)})`;
+  await wallet().updateAccountLabel(id, `Savings for a house by the sea ${addition}`);
+  await render(<AccountSelector />, { wrapper });
+  expect(screen.getByText('Savings for a house by the sea')).toBeOnTheScreen();
+  expect(screen.getByText(addition)).toBeOnTheScreen();
+
+  await act(() => wallet().updateAccountLabel(id, 'Savings (old)'));
+  expect(screen.getByText('Savings (old)')).toBeOnTheScreen();
+});
+
 test('can also be pressed without an account', async () => {
   await createWatchWallet(0);
   const onPress = jest.fn();

@@ -1,5 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
+import { splitLabel } from '@/services/accounts/record/distinctLabel';
 import type { AccountRecord } from '@/services/model/types';
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { formatAddress } from '@/services/network/names/addressDisplay';
@@ -79,11 +80,19 @@ export function AccountSelector({
 
 function AccountName({ account }: { account: AccountRecord }) {
   const styles = useThemedStyles(createStyles);
+  const [name, addition] = splitLabel(account);
   return (
     <>
-      <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.label}>
-        {account.label || unnamed}
-      </Text>
+      <View style={styles.name}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.label, styles.cut]}>
+          {name || unnamed}
+        </Text>
+        {addition && (
+          <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.label, styles.kept]}>
+            {addition}
+          </Text>
+        )}
+      </View>
       <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.address}>
         {formatAddress(account.address)}
       </Text>
@@ -129,6 +138,9 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     compact: { minHeight: 36, borderRadius: borderRadius.md },
     texts: { flexShrink: 1, flexGrow: 1 },
+    name: { flexDirection: 'row', gap: spacing.xs },
+    cut: { flexShrink: 100_000 },
+    kept: { flexShrink: 1 },
     label: { ...typography.caption, fontWeight: '600', letterSpacing: 0, color: colors.text },
     address: {
       fontFamily: monospace,

@@ -7,6 +7,7 @@ import { AuthorisationProgress } from '@/components/signing/card/AuthorisationPr
 import { Note } from '@/components/ui/content/Note';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { FlowModal, flowButton as button } from './FlowModal';
 import { useSignerProof } from './useSignerProof';
 
@@ -34,7 +35,7 @@ export function AirgapVerificationFlow(props: AirgapVerificationFlowProps) {
   return (
     <FlowModal
       title="Verify Airgap Signer"
-      subtitle={label || `${address.slice(0, 8)}...`}
+      subtitle={label || formatAddress(address)}
       onClose={props.onCancel}
       onBack={props.onCancel}
       canClose={phase !== 'verifying' && phase !== 'success'}

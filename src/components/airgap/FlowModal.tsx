@@ -42,11 +42,7 @@ export function FlowModal(props: FlowModalProps) {
       >
         <View style={styles.header}>
           <SheetHeader title={title} onClose={onClose} canClose={canClose} />
-          {subtitle !== undefined && (
-            <Text numberOfLines={1} style={styles.subtitle}>
-              {subtitle}
-            </Text>
-          )}
+          {subtitle !== undefined && <Text style={styles.subtitle}>{subtitle}</Text>}
         </View>
         <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
         {buttons && (

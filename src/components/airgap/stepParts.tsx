@@ -45,6 +45,7 @@ export const MovedAccount = ({ title, account: { address, label } }: MovedAccoun
       title={label || 'Unnamed Account'}
       subtitle={formatAddress(address, 8, 8)}
       isCode
+      wraps
     />
   </DetailCard>
 );

@@ -14,6 +14,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { ListTabs } from '@/components/ui/inputs/ListTabs';
 import type { Friend } from '@/services/friends/friend';
 import { useSortedFriends } from '@/stores/friendsStore';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { FriendRow } from './FriendRow';
 import { RecipientRow } from './RecipientRow';
 
@@ -116,9 +117,10 @@ function AccountRow({ account, onPress }: { account: AccountRecord; onPress: () 
   return (
     <RecipientRow
       picture={<AccountAvatar address={address} account={account} size={40} />}
-      title={label || `Account ${address.slice(0, 6)}...`}
+      title={label || `Account ${formatAddress(address)}`}
       address={address}
       caption={useAccountTypeLabel(account) || undefined}
+      wraps
       onPress={onPress}
     />
   );

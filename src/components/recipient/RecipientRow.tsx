@@ -7,18 +7,10 @@ interface RecipientRowProps {
   title: string;
   address: string;
   caption?: string;
+  wraps?: boolean;
   onPress: () => void;
 }
 
-export function RecipientRow({ picture, title, address, caption, onPress }: RecipientRowProps) {
-  return (
-    <ListRow
-      picture={picture}
-      title={title}
-      subtitle={formatAddress(address)}
-      caption={caption}
-      isCode
-      onPress={onPress}
-    />
-  );
+export function RecipientRow({ address, ...row }: RecipientRowProps) {
+  return <ListRow subtitle={formatAddress(address)} isCode {...row} />;
 }

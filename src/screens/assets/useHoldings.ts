@@ -5,7 +5,7 @@ import { useEffect } from 'react';
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import type { AssetRouteParams, RouteParamList } from '@/navigation/routes';
-import { useActiveAccount } from '@/stores/walletStore';
+import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 
 /**
  * The account's balances on both networks. The screen closes if another account becomes the active one. If a link
@@ -15,7 +15,10 @@ export function useHoldings(params: AssetRouteParams) {
   const { accountId } = params;
   const { popToTop } = useNavigation<NativeStackNavigationProp<RouteParamList>>();
   const { isFocused } = useVisibility();
-  const isOutdated = useActiveAccount()?.id !== accountId && isFocused;
+  const activeId = useActiveAccount()?.id;
+  // Right after the first set-up, a link may open the screen earlier
+  const isWalletLoaded = useWalletStore(({ wallet }) => wallet !== null);
+  const isOutdated = isWalletLoaded && activeId !== accountId && isFocused;
 
   // Another tab can change or delete the active account, and the screen's buttons send and receive with that one
   useEffect(() => {

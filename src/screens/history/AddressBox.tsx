@@ -5,7 +5,8 @@ import type { NetworkId } from '@/services/network/networks';
 import { monospace } from '@/theme/monospace';
 import type { Theme, ThemeColors } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { copyValue, shorten } from './copyValue';
+import { formatAddress } from '@/services/network/names/addressDisplay';
+import { copyValue } from './copyValue';
 import { useAddressName } from '@/components/names/useAddressName';
 
 interface AddressBoxProps {
@@ -42,7 +43,7 @@ export function AddressBox({ label, address, networkId }: AddressBoxProps) {
       >
         <View style={styles.texts}>
           <Text numberOfLines={1} style={styles.name}>
-            {name ?? shorten(address)}
+            {name ?? formatAddress(address)}
           </Text>
           {address.length > 15 && <Text style={styles.address}>{address}</Text>}
         </View>

@@ -19,11 +19,12 @@ import { useCurrentNetwork } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
+import { shortenId } from '@/utils/shortenId';
 import { AddressBox } from './AddressBox';
 import { AmountCard } from './AmountCard';
 import { encodedNoteLabel } from '@/components/history/describeTransaction';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
-import { copyValue, shorten } from './copyValue';
+import { copyValue } from './copyValue';
 import { formatExactCoins } from '@/utils/numbers/formatting';
 import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
 
@@ -81,7 +82,7 @@ export function TransactionDetailScreen() {
         <DetailCard title="Details">
           <DetailRow
             label="Transaction ID"
-            value={shorten(id)}
+            value={shortenId(id)}
             onCopy={() => copyValue('Transaction ID', id)}
           />
           <DetailRow

@@ -48,6 +48,7 @@ export function RekeyForm({ account, choice }: { account: AccountRecord; choice:
               picture={<AccountAvatar address={account.address} account={account} size={44} />}
               title={account.label || 'Account'}
               subtitle={formatAddress(account.address)}
+              wraps
             />
             <RekeyStatus {...choice} />
             {keys?.next.map((key) => (

@@ -17,6 +17,7 @@ import { isFulfilled } from '@/services/transactions/send/outcome';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useWalletStore } from '@/stores/walletStore';
+import { shortenId } from '@/utils/shortenId';
 import {
   confirmationTexts,
   describeFailure,
@@ -94,7 +95,7 @@ export function useRekeyExecution(leave: () => void, checkAgain: () => void) {
       subject,
       success: {
         title: doneTitle,
-        message: `${done}\n\nTransaction ID: ${outcome.transactionId.slice(0, 8)}...`,
+        message: `${done}\n\nTransaction ID: ${shortenId(outcome.transactionId)}`,
       },
       needsConfirmation: true,
       onSent: leave,

@@ -3,6 +3,7 @@ import { crashingStores } from '~/tests/support/crashingStores';
 import { secureStorage } from '@/platform/adapters';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 import { AccountQRParser } from './AccountQRParser';
 import { clearAllAccountSecrets, getAccountSecret } from './accountSecrets';
 import { importScannedAccounts } from './importScanned';
@@ -138,9 +139,20 @@ test.each([
   ['3арплата', 'Зарплата'],
   ['工资\u200c', '工资'],
   ['***', '***'],
-])('a scanned account called "%s" loses its name beside the own account "%s"', (name, own) =>
-  expect(scannedName(name, own)).toMatch(/^Watch Account /),
+])('a scanned account called "%s" is not taken for the own account "%s"', (name, own) =>
+  expect(scannedName(name, own)).toBe(
+    `${stripUnsafeCharacters(name)} (${alice.address.slice(0, 4)})`,
+  ),
 );
+
+test('the addition to a name can belong to no other account', () => {
+  const own = 'Main Account';
+  const start = alice.address.slice(0, 4);
+  const other = { ...bob, address: start + bob.address.slice(4) };
+  expect(scannedName(own, own, other)).toBe(`${own} (${alice.address.slice(0, 5)})`);
+  const pretended = `${own} (${bob.address.slice(0, 4)})`;
+  expect(scannedName(pretended, own)).toBe(`${pretended} (${start})`);
+});
 
 test.each([
   ['Savings', 'Main Account'],

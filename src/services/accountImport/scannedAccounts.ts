@@ -4,7 +4,7 @@ import {
 } from '@/services/accounts/record/keyConversions';
 import { generateId } from '@/services/accounts/record/newRecords';
 import { importAdvice } from '@/services/accounts/record/importAdvice';
-import { unusedLabel } from '@/services/accounts/record/unusedLabel';
+import { distinctLabel } from '@/services/accounts/record/distinctLabel';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { type AccountRecord, AccountType } from '@/services/model/types';
@@ -75,7 +75,7 @@ export function processAccountData(data: unknown, known: KnownAccount[] = []): S
   const existing = known.find((account) => account.address === address);
   const isUpgrade = isFull && existing?.type === AccountType.WATCH;
   const isDuplicate = Boolean(existing) && !isUpgrade && !(isFull && existing?.isKeyMissing);
-  const name = unusedLabel(sanitizeAccountLabel(entry.name), address, known);
+  const name = distinctLabel(sanitizeAccountLabel(entry.name), address, known);
   return {
     id: generateAccountId(),
     type,

@@ -21,7 +21,7 @@ const [alice, bob, carol] = [person('alice'), person('bob'), person('carol')];
 
 const received = (page: Page, text: string) =>
   page.getByRole('button', { name: `Received: ${text},` });
-const threadRow = (page: Page, text: string) => button(page, new RegExp(`${text}, Now$`));
+const threadRow = (page: Page, text: string) => button(page, new RegExp(`${text}”?, Now$`));
 
 async function befriend(page: Page, name: string) {
   await page.getByRole('tab', { name: 'Friends' }).click();
@@ -64,7 +64,7 @@ test('two users add each other, register and exchange messages, which are encryp
   await openInbox(other);
   await authorise(other);
   await expect(button(other, 'Open menu, 1 unread')).toBeVisible();
-  await threadRow(other, 'alice.zun, 1 unread, Lunch at noon\\? 🍕').click();
+  await threadRow(other, 'alice.zun, 1 unread, “Lunch at noon\\? 🍕').click();
   await expect(button(other, 'Open menu')).toBeVisible();
   await send(other, 'Gladly');
 
@@ -204,7 +204,7 @@ test('the inbox hides and finds conversations, polls only while unlocked, and cl
   await expect(page.getByText('Enter your PIN to unlock')).toBeVisible();
   sendMessages(zun, bob, alice, 'While locked');
   await typePin(page);
-  await row('3 unread, While locked').click();
+  await row('3 unread, “While locked').click();
   await expect(page.getByText("hasn't enabled encrypted messaging yet")).toBeVisible();
   await expect(composer(page)).not.toBeEditable();
 

@@ -78,9 +78,7 @@ export const AccountListItem = memo(function AccountListItem({
         />
         <View style={styles.fill}>
           <View style={styles.names}>
-            <Text numberOfLines={2} style={[styles.name, isActive && styles.active]}>
-              {name}
-            </Text>
+            <Text style={[styles.name, isActive && styles.active]}>{name}</Text>
             {typeLabel !== '' && <Text style={styles.badge}>{typeLabel}</Text>}
           </View>
           <Text numberOfLines={1} style={[styles.address, isActive && styles.active]}>

@@ -8,6 +8,7 @@ import {
   type SendOutcome,
 } from '@/services/transactions/send/outcome';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+import { shortenId } from '@/utils/shortenId';
 import { whileWaiting } from './whileWaiting';
 
 interface OutcomeDialog {
@@ -41,8 +42,11 @@ export function showOutcome(outcome: SendOutcome, dialog: OutcomeDialog = {}): v
       ? [cancel, { text: 'Finish It', onPress: finish }]
       : [close, { text: 'Try Again', onPress: finish }];
   const showsId = isUnclear(outcome) || (isEarlier && isFulfilled(outcome));
-  const shortId = `${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`;
-  showDialog(title, showsId ? `${message}\n\nTransaction ID: ${shortId}` : message, buttons);
+  showDialog(
+    title,
+    showsId ? `${message}\n\nTransaction ID: ${shortenId(transactionId)}` : message,
+    buttons,
+  );
 }
 
 /**

@@ -15,7 +15,7 @@ interface ListRowProps {
   caption?: string;
   /** The subtitle is an address or an id. */
   isCode?: boolean;
-  /** Shows the texts in full. Use it only for the app's own texts: names that others have chosen may be very long. */
+  /** Shows the texts in full, such as names of accounts. Names that other people have chosen may be very long. */
   wraps?: boolean;
   right?: ReactNode;
   /** Makes the row a button with padding and a chevron. */

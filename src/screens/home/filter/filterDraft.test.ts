@@ -14,6 +14,11 @@ test.each([
   expect(settingsOf(draft).balanceThreshold).toBe(expected);
 });
 
+test('a threshold of zero, which a backup contains if there is none, leaves the field empty', () => {
+  const restored = { ...DEFAULT_ASSET_FILTER_SETTINGS, balanceThreshold: 0, valueThreshold: 0 };
+  expect(draftOf(restored)).toMatchObject({ balanceThreshold: '', valueThreshold: '' });
+});
+
 test('unedited settings stay as they are', () => {
   const settings = { ...DEFAULT_ASSET_FILTER_SETTINGS, balanceThreshold: 0.01, valueThreshold: 5 };
   expect(settingsOf(draftOf(settings))).toEqual(settings);

@@ -18,7 +18,8 @@ export const settingsOf = (draft: FilterDraft): AssetFilterSettings => ({
   valueThreshold: parseThreshold(draft.valueThreshold),
 });
 
-const thresholdText = (threshold: number | null) => (threshold === null ? '' : String(threshold));
+/** Zero hides nothing either. Backups contain it instead of an empty field. */
+const thresholdText = (threshold: number | null) => (threshold ? String(threshold) : '');
 
 /** Parses the number at the beginning of the text. Some number pads have a comma instead of a point. */
 function parseThreshold(text: string): number | null {

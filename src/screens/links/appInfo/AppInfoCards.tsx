@@ -82,8 +82,8 @@ interface ValueCardProps {
 function ValueCard({ title, account, name = '', reading, isLong }: ValueCardProps) {
   const shown =
     reading.problem ??
-    (isLong ? (
-      <Quotation selectable>{String(reading.value)}</Quotation>
+    (isLong && typeof reading.value === 'string' ? (
+      <Quotation selectable>{reading.value}</Quotation>
     ) : (
       <SelectableText>{toJsonText(reading.value)}</SelectableText>
     ));

@@ -17,9 +17,9 @@ import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { quoteText } from '@/utils/sanitizeText';
+import { shortenId } from '@/utils/shortenId';
 import { ConfirmationPage } from './ConfirmationPage';
-import { applParamsOf, parseMethodSignature } from './requests';
+import { applParamsOf, parseMethodSignature, typeText } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
 import { useLinkFee } from './useLinkFee';
 
@@ -55,7 +55,7 @@ export function AppCallConfirmScreen() {
       transactions={previewRequest({ applParams }, networkId, fee.cost)}
       prepare={account ? prepare : undefined}
       describeSuccess={(id) =>
-        `Application call completed successfully.\nTransaction ID: ${id.slice(0, 8)}...`
+        `Application call completed successfully.\nTransaction ID: ${shortenId(id)}`
       }
     >
       <DetailCard capitals title="Application">
@@ -112,7 +112,7 @@ function MethodAndArguments({ method, args }: AppCallRouteParams) {
           {args.map((text, i) => (
             <EncodedRow
               key={i}
-              label={quoteText(parsed?.types[i]) || `arg${i}`}
+              label={typeText(parsed?.types[i] ?? '') || `arg${i}`}
               text={text}
               endLength={15}
             />

@@ -1,7 +1,7 @@
 import { ABIMethod } from 'algosdk';
 
 import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
-import { applParamsOf, keyregParamsOf, parseMethodSignature } from './requests';
+import { applParamsOf, keyregParamsOf, parseMethodSignature, typeText } from './requests';
 
 const bytes = (text: string) => Uint8Array.from(Buffer.from(text));
 const key = (length: number) => Buffer.alloc(length, 0xfb).toString('base64url');
@@ -44,3 +44,16 @@ test.each([
 ])('parses the method %s', (signature, expected) => {
   expect(parseMethodSignature(signature)).toEqual(expected);
 });
+
+test.each([
+  ['uint64', 'uint64'],
+  ['(bool,byte[32])[]', '(bool,byte[32])[]'],
+  ['asset', 'asset'],
+  ['axfer', 'axfer'],
+  ['', ''],
+  ['blocked', '“blocked”'],
+  ['(bool,blocked)', '“(bool,blocked)”'],
+  ['('.repeat(200_000), `“${'('.repeat(39)}…”`],
+])('only the types that the wallet knows have no quotation marks (%#)', (type, expected) =>
+  expect(typeText(type)).toBe(expected),
+);

@@ -1,7 +1,9 @@
 import { sha512_256 } from '@noble/hashes/sha2.js';
+import { ABIType, abiTypeIsReference, abiTypeIsTransaction } from 'algosdk';
 
 import type { AppCallRouteParams, KeyregRouteParams } from '@/services/deeplink/types';
 import type { ApplParams, KeyregParams } from '@/services/transactions/types';
+import { quoteText } from '@/utils/sanitizeText';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
 
 const utf8 = (text: string) => new TextEncoder().encode(text);
@@ -62,6 +64,18 @@ function decodeArgument(text: string): Uint8Array {
     return decodeBase64Url(text);
   } catch {
     return utf8(text);
+  }
+}
+
+/** The type of an argument. Anything else than the types of ARC-4 are words of the link's author, which are quoted. */
+export function typeText(type: string): string {
+  const quoted = quoteText(type);
+  if (!quoted.includes(type)) return quoted; // it is too long, and could keep the parser busy
+  if (abiTypeIsTransaction(type) || abiTypeIsReference(type)) return type;
+  try {
+    return ABIType.from(type).toString() === type ? type : quoted;
+  } catch {
+    return quoted;
   }
 }
 

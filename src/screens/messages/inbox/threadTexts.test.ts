@@ -25,7 +25,7 @@ it.each([
 });
 
 it.each([
-  ['received', 'confirmed', 'Hi', undefined],
+  ['received', 'confirmed', '“Hi”', undefined],
   ['sent', 'pending', 'You: Hi', undefined],
   ['sent', 'failed', 'Not sent: Hi', undefined],
   ['sent', 'failed', 'Not sent: Hi', { txId: 'B', note: '', isRefused: true }],

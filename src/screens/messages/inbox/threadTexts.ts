@@ -2,6 +2,7 @@ import { messageText } from '@/screens/messages/shared/messageText';
 import { deliveryStatus } from '@/stores/messages/localMessages';
 import type { MessageThread } from '@/stores/messages/threads';
 import { getDateFormat } from '@/utils/dateFormat';
+import { quoteText } from '@/utils/sanitizeText';
 
 const MINUTE = 60_000;
 const HOUR = 60 * MINUTE;
@@ -24,10 +25,14 @@ const openings = {
   failed: 'Not sent',
 };
 
+/** More than fits into a line. */
+const MAX_QUOTE_LENGTH = 100;
+
 export function preview({ lastMessage }: MessageThread): string {
   if (!lastMessage) return 'No messages yet';
   const text = messageText(lastMessage);
-  if (lastMessage.direction === 'received') return text;
+  // In quotation marks, so that "Not sent: …" from a friend doesn't look like a status
+  if (lastMessage.direction === 'received') return quoteText(text, MAX_QUOTE_LENGTH);
   return `${openings[deliveryStatus(lastMessage)]}: ${text}`;
 }
 

@@ -10,6 +10,7 @@ import type { ScannedAccount } from '@/services/accountImport/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 
 interface AccountImportItemProps {
   account: ScannedAccount;
@@ -37,9 +38,7 @@ export function AccountImportItem(props: AccountImportItemProps) {
   const { id, address, importAdvice } = account;
   const styles = useThemedStyles(createStyles);
   const canImport = isImportable(account);
-  const shortAddress = address
-    ? `${address.slice(0, 6)}...${address.slice(-6)}`
-    : 'Invalid Address';
+  const shortAddress = formatAddress(account.isValid ? address : undefined);
   return (
     <GlassCard>
       <View style={styles.row}>

@@ -52,7 +52,10 @@ test('pairing again imports only new accounts, which cannot take the name of ano
   const addresses = [old.address, later.address];
   const { wallet } = useWalletStore.getState();
   expect(wallet!.accounts.map(({ address }) => address)).toEqual(addresses);
-  expect(wallet!.accounts.map(({ label }) => label)).toEqual(['alice', 'Remote Signer 2']);
+  expect(wallet!.accounts.map(({ label }) => label)).toEqual([
+    'alice',
+    `Alice™ (${later.address.slice(0, 4)})`,
+  ]);
   expect(useRemoteSignerStore.getState().getSignerInfo('phone')).toMatchObject({ addresses });
 });
 

@@ -7,7 +7,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { unusedLabel } from '@/services/accounts/record/unusedLabel';
+import { distinctLabel } from '@/services/accounts/record/distinctLabel';
 import { canAddKeyTo } from '@/services/model/ownAccount';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import { usePairedSigners } from '@/stores/remoteSignerStore';
@@ -32,7 +32,7 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
   const wallet = useAccounts();
   const accts = pairing.accts.map((account) => ({
     ...account,
-    label: unusedLabel(account.label, account.addr, wallet),
+    label: distinctLabel(account.label, account.addr, wallet),
   }));
   const accounts = accts.map(({ addr, label }) => ({ address: addr, label }));
   const imported = wallet.filter((account) => !canAddKeyTo(account));

@@ -10,22 +10,23 @@ const onSigner = (name: string, signerDeviceId: string, signerDeviceName?: strin
     pairedAt: '',
   });
 
-test('lists the devices that have the key of an account now', () => {
+test('lists each paired phone once, with the accounts whose keys it has now', () => {
   const rekey = { authAddress: 'OTHER', canSign: true };
   const accounts = [
     standardAccount('a'),
     onSigner('b', 'old', 'Old phone'),
     rekeyedAccount(onSigner('c', 'old', 'Old phone'), rekey),
     onSigner('d', 'airgap-1'), // each transfer of a key creates a device id of its own
-    onSigner('e', 'airgap-2'),
+    onSigner('e', 'unnamed'),
   ];
   const signer = { pairedAt: 1, addresses: ['x'] };
   const signers = [
     { ...signer, deviceId: 'old', deviceName: 'Renamed' },
     { ...signer, deviceId: 'gone', deviceName: 'Sold phone' },
+    { ...signer, deviceId: 'unnamed' },
   ];
   expect(pairedDevices(accounts, signers)).toEqual([
     { name: 'Renamed', accountCount: 2 },
-    { name: 'Unknown Device', accountCount: 2 },
+    { name: 'Unknown Device', accountCount: 1 },
   ]);
 });

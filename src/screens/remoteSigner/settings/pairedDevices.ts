@@ -8,25 +8,22 @@ export interface PairedDevice {
   accountCount: number;
 }
 
-const UNKNOWN_NAME = 'Unknown Device';
-
 /**
- * The signer phones that have the keys of the wallet's accounts. The device is unknown for keys that were transferred
- * from this phone, so these are counted together.
+ * The paired signer phones, as long as the wallet has accounts from them. Keys that were transferred from this phone don't
+ * count, as the wallet doesn't know to which phone: it may be one of these.
  */
 export function pairedDevices(
   accounts: readonly AccountRecord[],
   signers: readonly PairedSigner[],
 ): PairedDevice[] {
-  const devices = new Map<string, PairedDevice>();
-  for (const own of accounts.map(ownAccount)) {
-    if (own.type !== AccountType.REMOTE_SIGNER) continue;
-    const { signerDeviceId, signerDeviceName } = own;
-    const signer = signers.find(({ deviceId }) => deviceId === signerDeviceId);
-    const name = sanitizeName(signer?.deviceName ?? signerDeviceName);
-    const key = name ? signerDeviceId : '';
-    const device = devices.get(key) ?? { name: name ?? UNKNOWN_NAME, accountCount: 0 };
-    devices.set(key, { ...device, accountCount: device.accountCount + 1 });
-  }
-  return [...devices.values()];
+  const devicesOfKeys = accounts.map((account) => {
+    const own = ownAccount(account);
+    return own.type === AccountType.REMOTE_SIGNER ? own.signerDeviceId : undefined;
+  });
+  return signers
+    .map(({ deviceId, deviceName }) => ({
+      name: sanitizeName(deviceName) ?? 'Unknown Device',
+      accountCount: devicesOfKeys.filter((id) => id === deviceId).length,
+    }))
+    .filter(({ accountCount }) => accountCount > 0);
 }

@@ -44,11 +44,7 @@ export function RenameAccountModal({
       text="Choose a new name for this account."
       onRequestClose={onCancel}
     >
-      {accountDisplayName && (
-        <Text numberOfLines={2} style={styles.current}>
-          {accountDisplayName}
-        </Text>
-      )}
+      {accountDisplayName && <Text style={styles.current}>{accountDisplayName}</Text>}
       <GlassInput
         accessibilityLabel="Account name"
         placeholder="Account name"

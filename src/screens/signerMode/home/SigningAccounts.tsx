@@ -46,6 +46,7 @@ function Account({ account }: { account: AccountRecord }) {
         title={label || 'Account'}
         subtitle={formatAddress(address)}
         isCode
+        wraps
         right={
           ownAccount(account).type === AccountType.LEDGER && <Text style={styles.text}>Ledger</Text>
         }

@@ -5,6 +5,7 @@ import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol'
 import { DEFAULT_NETWORK_ID, getNetworkConfig } from '@/services/network/networks';
 import { formatDecimalText } from '@/utils/numbers/decimalAmount';
 import type { TransactionResultRouteParams } from '@/navigation/routes';
+import { shortenId } from '@/utils/shortenId';
 
 export function TransferDetails({ result }: { result: TransactionResultRouteParams }) {
   const { amount, assetSymbol, recipient, recipientName, fee, transactionId } = result;
@@ -24,7 +25,7 @@ export function TransferDetails({ result }: { result: TransactionResultRoutePara
       {transactionId && (
         <DetailRow
           label="Transaction ID"
-          value={`${transactionId.slice(0, 8)}...${transactionId.slice(-8)}`}
+          value={shortenId(transactionId)}
           variant="code"
           copyLabel={`Copy transaction ID ${transactionId}`}
           onCopy={() => copyToClipboard(transactionId, 'Transaction ID copied to clipboard')}

@@ -20,6 +20,7 @@ import { transactionHooks } from '@/services/transactions/send/transactionHooks'
 import { toError } from '@/utils/errors/errorCauses';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { quoteText } from '@/utils/sanitizeText';
+import { shortenId } from '@/utils/shortenId';
 import { maxAmount } from './maxAmount';
 import { useQuote } from './useQuote';
 import { useSwapForm } from './useSwapForm';
@@ -79,11 +80,10 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
     !!quote && !isTooMuch && !quoteQuery.isLoading && !isPreparing && submission.canSubmit;
 
   function showSuccess(transactionId: string, sold: SwapToken): void {
-    const shortId = `${transactionId.slice(0, 6)}...${transactionId.slice(-6)}`;
     Toast.show({
       type: 'success',
       text1: 'Swap submitted successfully',
-      text2: `Transaction ${shortId}`,
+      text2: `Transaction ${shortenId(transactionId)}`,
       position: 'top',
       visibilityTime: 4500,
     });

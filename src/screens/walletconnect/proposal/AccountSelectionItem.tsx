@@ -36,9 +36,7 @@ export function AccountSelectionItem(props: AccountSelectionItemProps) {
       >
         <AccountAvatar account={account} address={account.address} />
         <View style={styles.fill}>
-          <Text numberOfLines={1} style={styles.label}>
-            {label}
-          </Text>
+          <Text style={styles.label}>{label}</Text>
           <Text style={styles.detail}>{details.join(' · ')}</Text>
         </View>
       </Pressable>

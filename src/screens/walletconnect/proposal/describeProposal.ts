@@ -1,8 +1,8 @@
 import { getChainDataByChainId } from '@/services/walletconnect/chains';
+import { methodName } from '@/screens/walletconnect/methodName';
 import { DEFAULT_NAMESPACES, SIGN_METHOD } from '@/services/walletconnect/config';
 import type { Proposal } from '@/services/walletconnect/types';
 import { requestedIn } from '@/services/walletconnect/v2/proposals';
-import { quoteText } from '@/utils/sanitizeText';
 
 const namesOf = (chainIds: string[]) =>
   chainIds.flatMap((id) => getChainDataByChainId(id)?.name ?? []);
@@ -12,9 +12,7 @@ const { chains, methods: knownMethods } = DEFAULT_NAMESPACES.algorand;
 
 /** Shortened, because a dApp could list thousands of long names, and so push the accounts below them out of sight. */
 function shortenList(methods: string[]): string[] {
-  const shown = methods
-    .slice(0, SHOWN_METHODS)
-    .map((name) => (knownMethods.includes(name) ? name : quoteText(name)));
+  const shown = methods.slice(0, SHOWN_METHODS).map(methodName);
   const hiddenCount = methods.length - shown.length;
   return hiddenCount > 0 ? [...shown, `and ${hiddenCount} more`] : shown;
 }

@@ -12,7 +12,7 @@ import {
   getNetworkNameByChainId,
 } from '@/services/walletconnect/chains';
 import { useThemeColors } from '@/theme/useTheme';
-import { quoteText } from '@/utils/sanitizeText';
+import { methodName } from '@/screens/walletconnect/methodName';
 import { declineRequest } from './responses';
 import { useForwardToSigning } from './useForwardToSigning';
 
@@ -48,7 +48,7 @@ export function TransactionRequestScreen() {
       <DetailCard title="Transaction Request">
         <DetailRow
           label="Method"
-          value={quoteText(String(request?.method).toUpperCase())}
+          value={methodName(String(request?.method)).toUpperCase()}
           numberOfLines={2}
         />
       </DetailCard>

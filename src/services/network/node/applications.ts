@@ -1,3 +1,4 @@
+import { bytesToHex } from '@noble/hashes/utils.js';
 import { Buffer } from 'buffer';
 import type { Algodv2, Indexer, indexerModels } from 'algosdk';
 
@@ -8,7 +9,7 @@ interface Clients {
   getIndexerClient(): Indexer;
 }
 
-/** Keys and byte values are read as UTF-8. */
+/** Keys are read as UTF-8. */
 export type ApplicationState = Map<string, string | bigint>;
 
 export interface ApplicationInfo {
@@ -22,11 +23,18 @@ const BYTES = 1;
 
 export const asText = (bytes: Uint8Array): string => Buffer.from(bytes).toString('utf8');
 
+/**
+ * Contracts store numbers beyond 64 bits in 32 bytes, for example the total supply of an ARC-200 token. Their first byte is
+ * zero, with which no text begins.
+ */
+const readBytes = (bytes: Uint8Array): string | bigint =>
+  bytes.length === 32 && bytes[0] === 0 ? BigInt(`0x${bytesToHex(bytes)}`) : asText(bytes);
+
 const readState = (entries: indexerModels.TealKeyValue[] = []): ApplicationState =>
   new Map(
     entries.map(({ key, value }) => [
       asText(key),
-      value.type === BYTES ? asText(value.bytes) : value.uint,
+      value.type === BYTES ? readBytes(value.bytes) : value.uint,
     ]),
   );
 
@@ -48,8 +56,14 @@ export async function readApplication(network: Clients, appId: number): Promise<
   };
 }
 
-export async function readBox(network: Clients, appId: number, name: Uint8Array): Promise<string> {
-  return asText((await network.getAlgodClient().getApplicationBoxByName(appId, name).do()).value);
+export async function readBox(
+  network: Clients,
+  appId: number,
+  name: Uint8Array,
+): Promise<string | bigint> {
+  return readBytes(
+    (await network.getAlgodClient().getApplicationBoxByName(appId, name).do()).value,
+  );
 }
 
 /** Undefined when the account has not opted in. */

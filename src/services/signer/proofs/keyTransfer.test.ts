@@ -76,7 +76,9 @@ test('an old payment and the confirmation of another account are rejected', asyn
 
 test('a scanned key cannot take the name of another account', async () => {
   await Accounts.importStandardAccount({ mnemonic: bob.mnemonic, label: 'Sav\u0456ngs' });
-  expect(await importTransferredKey(code)).toMatchObject({ label: 'Imported Account 2' });
+  expect(await importTransferredKey(code)).toMatchObject({
+    label: `Savings (${alice.address.slice(0, 4)})`,
+  });
 });
 
 test.each([

@@ -1,7 +1,7 @@
 import { makePaymentTxnWithSuggestedParamsFromObject, type Transaction } from 'algosdk';
 
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { unusedLabel } from '@/services/accounts/record/unusedLabel';
+import { distinctLabel } from '@/services/accounts/record/distinctLabel';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AccountExistsError } from '@/services/model/errors';
 import { hasOwnKey } from '@/services/model/ownAccount';
@@ -53,7 +53,7 @@ export async function importTransferredKey(
   try {
     const { label } = await MultiAccountWalletService.importStandardAccount({
       privateKey,
-      label: unusedLabel(sanitizeAccountLabel(entry.name), address, accounts),
+      label: distinctLabel(sanitizeAccountLabel(entry.name), address, accounts),
     });
     return { address, label };
   } catch (error) {

@@ -3,6 +3,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { findKeyHolder, type KeyHolder } from '@/services/model/ownAccount';
 import { AccountType, type WalletRecord } from '@/services/model/types';
 import { accountName } from '@/services/network/names/accountName';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
@@ -54,7 +55,7 @@ export async function validateRekey(
     if (authAddress) {
       if (!controller)
         messages.push(
-          `Account is rekeyed to ${authAddress.slice(0, 8)}... You need this controlling account in your wallet to perform any rekey operations.`,
+          `Account is rekeyed to ${formatAddress(authAddress, 8, 0)} You need this controlling account in your wallet to perform any rekey operations.`,
         );
       messages.push(...(await validateDevice(controller, 'controlling')));
     } else if (account && !controller) messages.push('Watch accounts cannot sign transactions');
