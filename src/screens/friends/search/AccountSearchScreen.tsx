@@ -71,6 +71,7 @@ export function AccountSearchScreen() {
         autoFocus
         text={search.text}
         onChange={search.setText}
+        isBusy={search.isLoading}
         onSubmit={search.searchNow}
       >
         <GlassButton
