@@ -200,7 +200,7 @@ export function GlassInput({
             color: secondaryColor,
           }}
         >
-          {message}
+          {message || '\u00A0' /* the line stays, so that what is below doesn't move */}
         </Text>
       )}
     </View>
