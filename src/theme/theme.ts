@@ -37,7 +37,9 @@ type ColorName =
   | 'glowSuccess'
   | 'glowError'
   | 'surfaceElevated'
-  | 'surfacePressed';
+  | 'surfacePressed'
+  /** What is still empty: in a bar, a switch or a picture that is loading. */
+  | 'unfilled';
 
 export type ThemeColors = Record<ColorName, string> & {
   statusBar: 'dark-content' | 'light-content';
@@ -142,6 +144,7 @@ export const lightTheme: Theme = {
     glowError: 'rgba(255, 69, 58, 0.35)',
     surfaceElevated: '#FFFFFF',
     surfacePressed: 'rgba(0, 0, 0, 0.04)',
+    unfilled: 'rgba(0, 0, 0, 0.08)',
   },
   spacing,
   borderRadius,
@@ -217,6 +220,7 @@ export const darkTheme: Theme = {
     glowError: 'rgba(255, 69, 58, 0.45)',
     surfaceElevated: '#1E1E26',
     surfacePressed: 'rgba(255, 255, 255, 0.08)',
+    unfilled: 'rgba(255, 255, 255, 0.1)',
   },
   spacing,
   borderRadius,

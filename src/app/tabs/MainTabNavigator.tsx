@@ -122,6 +122,9 @@ export function MainTabNavigator() {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  label: { fontFamily: Platform.select({ web: 'System' }) }, // the same as all other texts
+  label: {
+    fontFamily: Platform.select({ web: 'System' }), // the same as all other texts
+    flexShrink: 0, // the line above the bar takes some of its height, which cut off the "g" of "Settings"
+  },
   placeholder: { width: 60, height: '100%' }, // a taller one would make the page scroll
 });

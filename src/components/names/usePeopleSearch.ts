@@ -1,6 +1,7 @@
 import { useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import { useLastRows } from '@/components/hooks/useLastRows';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { Person } from '@/services/friends/people';
 import { isValidAddress } from '@/utils/codecs/address';
@@ -32,6 +33,8 @@ export function usePeopleSearch(
     }
   };
   const { data, isLoading, refetch } = useDebouncedQuery(searchQuery, load, delay);
+  const isSearching = searchQuery !== undefined && !data;
+  const found = useLastRows(data?.found, isSearching);
   return {
     text,
     setText,
@@ -40,11 +43,11 @@ export function usePeopleSearch(
       setSubmitted(query);
       refetch();
     },
-    /** Undefined until the first search has finished. */
-    found: isFindable ? data?.found : [],
+    /** Undefined until the first search has finished. While another one runs, its result stays. */
+    found: isFindable ? found : [],
     hasFailed: data !== undefined && !data.found,
     isLoading,
     /** Unlike `isLoading`, also true during the delay before the search. */
-    isSearching: searchQuery !== undefined && !data,
+    isSearching,
   };
 }

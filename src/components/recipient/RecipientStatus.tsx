@@ -6,23 +6,20 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { quoteText } from '@/utils/sanitizeText';
-import { looksLikeName } from './recipient';
 import type { Recipient } from './useRecipient';
 
 interface RecipientStatusProps {
   recipient: Recipient;
   isSearching: boolean;
-  /** While the user is typing, most errors are not shown yet. */
+  /** While the user is typing, errors are not shown yet. */
   isEditing: boolean;
 }
 
 /** Shows the recipient that was found for the text, or an error. Always takes a line, so that the layout doesn't move. */
 export function RecipientStatus({ recipient, isSearching, isEditing }: RecipientStatusProps) {
   const styles = useThemedStyles(createStyles);
-  const { text, address, isResolving, error, canRetry, tryAgain } = recipient;
-  // A complete name that doesn't exist is already reported while typing, but not in red
-  const isUnknownName = isEditing && !isSearching && looksLikeName(text);
-  const isWrong = error !== undefined && (!isEditing || isUnknownName);
+  const { address, isResolving, error, canRetry, tryAgain } = recipient;
+  const isWrong = error !== undefined && !isEditing;
   return (
     <View style={styles.line}>
       {isResolving && <Progress text="Resolving name..." />}
@@ -30,7 +27,7 @@ export function RecipientStatus({ recipient, isSearching, isEditing }: Recipient
         <Progress text="Searching Ilumo..." />
       )}
       {address && <Identity recipient={recipient} address={address} />}
-      {isWrong && <LiveText style={[styles.text, !isEditing && styles.error]}>{error}</LiveText>}
+      {isWrong && <LiveText style={[styles.text, styles.error]}>{error}</LiveText>}
       {isWrong && canRetry && (
         <Pressable accessibilityRole="button" hitSlop={12} onPress={tryAgain}>
           <Text style={[styles.text, styles.link]}>Try again</Text>

@@ -3,6 +3,7 @@ import type { NamedPerson } from '@/services/friends/people';
 import { isValidAddress } from '@/utils/codecs/address';
 import { looksLikeName, nameQuery, suggestNames } from './recipient';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import { useLastRows } from '@/components/hooks/useLastRows';
 import type { Recipient } from './useRecipient';
 
 const none: NamedPerson[] = [];
@@ -17,8 +18,13 @@ export function useNameSuggestions(typed: Recipient | undefined, networkId: Netw
     isValidAddress(text) ||
     (address !== undefined && (!name || name.toLowerCase() === text.toLowerCase()));
   const isCompleteName = looksLikeName(text) && error === undefined;
-  const canSuggest = getNetworkConfig(networkId).features.ilumo && !isSettled && !isCompleteName;
+  const canSuggest = getNetworkConfig(networkId).features.ilumo && !isSettled;
   const query = canSuggest ? nameQuery(text) : undefined;
-  const search = useDebouncedQuery(query, () => suggestNames(query!), 350);
-  return { names: search.data ?? none, isSearching: search.isLoading };
+  const search = useDebouncedQuery(
+    isCompleteName ? undefined : query,
+    () => suggestNames(query!),
+    350,
+  );
+  const names = useLastRows(search.data, query !== undefined) ?? none;
+  return { names, isSearching: search.isLoading };
 }

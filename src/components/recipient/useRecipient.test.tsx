@@ -75,18 +75,50 @@ test('an address with invisible characters around it is accepted', async () => {
   expect(result.current).toMatchObject({ text: bob, address: bob });
 });
 
-test('a complete name gets suggestions only after its lookup has found nothing', async () => {
-  jest.useFakeTimers();
-  const search = jest.spyOn(IlumoService.prototype, 'searchNames').mockResolvedValue([]);
-  const typed = { text: 'bob.zun', isResolving: true, tryAgain() {} };
-  const { rerender } = await renderHook(
-    (recipient: Recipient) => useNameSuggestions(recipient, NetworkId.ZUN_MAINNET),
-    { initialProps: typed },
-  );
-  await act(() => jest.advanceTimersByTimeAsync(1000));
-  expect(search).not.toHaveBeenCalled();
-  await rerender({ ...typed, isResolving: false, error: 'Name not found' });
-  await act(() => jest.advanceTimersByTimeAsync(1000));
-  expect(search).toHaveBeenCalledWith('bob.zun');
-  jest.useRealTimers();
+describe('suggestions', () => {
+  beforeEach(() => jest.useFakeTimers());
+  afterEach(() => jest.useRealTimers());
+
+  const type = (text: string): Recipient => ({ text, isResolving: false, tryAgain() {} });
+  const open = (initialProps: Recipient) =>
+    renderHook((recipient: Recipient) => useNameSuggestions(recipient, NetworkId.ZUN_MAINNET), {
+      initialProps,
+    });
+
+  test('stay while the next ones are searched, but not after the field was emptied', async () => {
+    const search = jest.spyOn(IlumoService.prototype, 'searchNames');
+    search.mockImplementation(async (query) =>
+      [
+        { name: 'carol.zun', address: giver },
+        { name: 'carl.zun', address: bob },
+      ].filter(({ name }) => name.startsWith(query)),
+    );
+    const { result, rerender } = await open(type('car'));
+    const names = () => result.current.names.map(({ name }) => name);
+    const wait = () => act(() => jest.advanceTimersByTimeAsync(1000));
+    await wait();
+    expect(names()).toEqual(['carol.zun', 'carl.zun']);
+    await rerender(type('caro'));
+    expect(names()).toEqual(['carol.zun', 'carl.zun']);
+    await wait();
+    expect(names()).toEqual(['carol.zun']);
+    await rerender({ ...type('carol.z'), isResolving: true }); // perhaps a complete name
+    await wait();
+    expect(names()).toEqual(['carol.zun']);
+    await rerender(type(''));
+    expect(names()).toEqual([]);
+    await rerender(type('bo'));
+    expect(names()).toEqual([]);
+  });
+
+  test('for a complete name only appear after its lookup has found nothing', async () => {
+    const search = jest.spyOn(IlumoService.prototype, 'searchNames').mockResolvedValue([]);
+    const typed = { ...type('bob.zun'), isResolving: true };
+    const { rerender } = await open(typed);
+    await act(() => jest.advanceTimersByTimeAsync(1000));
+    expect(search).not.toHaveBeenCalled();
+    await rerender({ ...typed, isResolving: false, error: 'Name not found' });
+    await act(() => jest.advanceTimersByTimeAsync(1000));
+    expect(search).toHaveBeenCalledWith('bob.zun');
+  });
 });

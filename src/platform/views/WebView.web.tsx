@@ -2,6 +2,12 @@ import { useEffect, useRef } from 'react';
 import { StyleSheet } from 'react-native';
 import type { WebViewProps } from 'react-native-webview';
 
+/**
+ * As on a phone, the system's colours are behind the page: if the theme of the app were, the text of a page that follows
+ * the system could be unreadable.
+ */
+const page = { border: 0, flex: 1, width: '100%', colorScheme: 'light dark', background: 'Canvas' };
+
 /** An iframe. It can't ask the app before it follows a link, so the sandbox prevents it from navigating the page. */
 export function WebView(props: WebViewProps) {
   const { source, style, onLoadStart, onLoadEnd, onShouldStartLoadWithRequest } = props;
@@ -28,7 +34,7 @@ export function WebView(props: WebViewProps) {
       srcDoc={html}
       onLoad={() => onLoadEnd?.({ nativeEvent: { url: uri ?? '' } } as never)}
       sandbox="allow-scripts allow-forms allow-popups"
-      style={{ border: 0, flex: 1, width: '100%', ...(StyleSheet.flatten(style) as object) }}
+      style={{ ...page, ...(StyleSheet.flatten(style) as object) }}
     />
   );
 }

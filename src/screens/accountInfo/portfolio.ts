@@ -1,6 +1,7 @@
 import { knownUsdValues, totalUsdValue } from '@/services/network/balances/assetValues';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';
+import { formatFixed } from '@/utils/numbers/formatting';
 
 // prettier-ignore
 const PALETTE = ['#FF6384', '#36A2EB', '#FFCE56', '#4BC0C0', '#9966FF', '#FF9F40', '#FF6384', '#C9CBCF'];
@@ -42,7 +43,7 @@ function slicesOf({ assets, perNetworkPrices }: MultiNetworkBalance): Slice[] {
   const total = visible.reduce((sum, { value }) => sum + value, 0);
   return visible
     .map(({ asset: { symbol, name, assetId }, value }, index) => ({
-      label: `${symbol || name || `Asset ${assetId}`} (${((value / total) * 100).toFixed(1)}%)`,
+      label: `${symbol || name || `Asset ${assetId}`} (${formatFixed((value / total) * 100, 1)}%)`,
       value: Math.round(value * 100) / 100,
       color: PALETTE[index % PALETTE.length]!,
     }))

@@ -11,6 +11,8 @@ interface SearchFieldProps {
   text: string;
   onChange: (text: string) => void;
   onSubmit?: () => void;
+  /** Shows a spinner in the field. */
+  isBusy?: boolean;
   autoFocus?: boolean;
   /** Shown beside the field. */
   children?: ReactNode;
@@ -21,6 +23,7 @@ export function SearchField({
   text,
   onChange,
   onSubmit,
+  isBusy,
   autoFocus,
   children,
 }: SearchFieldProps) {
@@ -37,6 +40,7 @@ export function SearchField({
           autoCorrect={false}
           autoFocus={autoFocus}
           clearButton
+          busyLabel={isBusy ? 'Searching...' : undefined}
           returnKeyType="search"
           value={text}
           onChangeText={onChange}

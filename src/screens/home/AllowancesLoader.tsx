@@ -14,10 +14,11 @@ const claimableStore = useClaimableStore.getState;
 
 /**
  * Loads the account's allowances whenever the screen becomes visible or is refreshed, and reports how many aren't
- * hidden.
+ * hidden. At the start it already loads them behind the lock screen: a first banner would move the visible asset list.
  */
 export function AllowancesLoader({ address, isRefreshing, onCount }: AllowancesLoaderProps) {
-  const { isVisible } = useVisibility();
+  const { isFocused, isForeground, isLocked } = useVisibility();
+  const isOpen = isFocused && isForeground;
   const count = useVisibleClaimableCount();
   const isLoaded = useClaimableStore(
     ({ currentAccountAddress, isLoading, lastError }) =>
@@ -25,12 +26,12 @@ export function AllowancesLoader({ address, isRefreshing, onCount }: AllowancesL
   );
 
   useEffect(() => {
-    if (isRefreshing || !isVisible) return;
+    if (isRefreshing || !isOpen) return;
     return retryWithBackoff(async () => {
       await claimableStore().fetchApprovals(address);
       return claimableStore().lastError === null;
     });
-  }, [address, isRefreshing, isVisible]);
+  }, [address, isRefreshing, isOpen, isLocked]);
 
   useEffect(() => {
     if (isLoaded) onCount(count);

@@ -4,6 +4,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { writeClaimCount } from '@/services/claims/claimStorage';
 import * as claims from '@/services/claims/allowances';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
+import { authStore } from '@/stores/auth/lockState';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { Claims } from './Claims';
 
@@ -58,4 +59,14 @@ test('the asset list of a new account waits for the first count, but not for lon
   expect(onReady).not.toHaveBeenCalled();
   await act(() => jest.advanceTimersByTimeAsync(3000));
   expect(onReady).toHaveBeenCalledTimes(1);
+});
+
+test('a first claim is found behind the lock screen, before its banner could move the asset list', async () => {
+  await writeClaimCount('DAVE', 0);
+  jest.mocked(claims.readApprovals).mockResolvedValue([]);
+  jest.mocked(claims.describeApprovals).mockResolvedValue([item]);
+  authStore.setState({ isLocked: true });
+  await open('DAVE');
+  expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
+  await act(() => authStore.setState({ isLocked: false }));
 });

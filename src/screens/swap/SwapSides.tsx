@@ -10,7 +10,7 @@ import { Icon } from '@/components/ui/Icon';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import type { SwapToken } from '@/services/swap/types';
 import { largestFittingSize } from '@/theme/fittingSize';
-import { formatMinimum } from '@/utils/numbers/formatting';
+import { formatFixed, formatMinimum } from '@/utils/numbers/formatting';
 import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -39,7 +39,9 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
   const isStale = useTakesLong(swap.isBalanceStale);
   const isInvalid = !!input && amount === undefined && !/^[.,]?$/.test(text);
   const expected =
-    quote && output ? formatMinimum(BigInt(quote.outputAmount), output.decimals) : '0.0';
+    quote && output
+      ? formatMinimum(BigInt(quote.outputAmount), output.decimals)
+      : formatFixed(0, 1);
   const balance =
     input && inputBalance !== undefined
       ? amountText(inputBalance, input.decimals, input.decimals)
@@ -72,7 +74,7 @@ export function SwapSides({ swap, onChoose }: SwapSidesProps) {
         <View style={amountRow}>
           <TextInput
             accessibilityLabel="Amount to pay"
-            placeholder="0.0"
+            placeholder={formatFixed(0, 1)}
             placeholderTextColor={colors.placeholder}
             keyboardType="decimal-pad"
             autoComplete="off"

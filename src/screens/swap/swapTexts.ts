@@ -1,5 +1,10 @@
 import type { SwapToken } from '@/services/swap/types';
-import { formatAssetBalance, formatMinimum, formatNumber } from '@/utils/numbers/formatting';
+import {
+  formatAssetBalance,
+  formatFixed,
+  formatMinimum,
+  formatNumber,
+} from '@/utils/numbers/formatting';
 
 const FRACTION_DIGITS = 6;
 
@@ -30,8 +35,9 @@ export const quotedText = (amount: string, { decimals, symbol }: SwapToken) =>
 
 export const rateText = (rate: number) => formatNumber(rate, withMaxDecimals(FRACTION_DIGITS));
 
-export const usdText = (value?: number) =>
-  value ? `~$${formatNumber(value, { ...withMaxDecimals(2), showTrailingZeros: true })}` : '';
+export const percentText = (percent: number) => `${rateText(percent)}%`;
+
+export const usdText = (value?: number) => (value ? `~$${formatFixed(value, 2)}` : '');
 
 export const toWholeTokens = (amount: bigint | string, decimals: number) =>
   Number(amount) / 10 ** decimals;

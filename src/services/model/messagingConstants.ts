@@ -13,7 +13,6 @@ export const MAX_MESSAGE_LENGTH = 850;
 export const MAX_MESSAGE_BYTES = 419;
 
 export const MESSAGE_FEE_MICRO = 1000;
-export const MESSAGE_FEE_DISPLAY = '0.001 ZUN';
 export const MESSAGING_KEY_CACHE_TTL_MS = 1_800_000;
 
 /** Used for messages whatever network is active. */

@@ -115,6 +115,7 @@ export function generateThemeFromColors(
       glowError: glow(error),
       surfaceElevated: dark ? lightenColor(surface, 0.05) : surface,
       surfacePressed: builtIn.colors.surfacePressed,
+      unfilled: builtIn.colors.unfilled, // a strong colour would look filled
     },
     spacing: builtIn.spacing,
     borderRadius: builtIn.borderRadius,

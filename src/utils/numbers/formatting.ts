@@ -141,6 +141,10 @@ export function getSignificantDecimals(value: number, maximum = 8, minimum = 2):
   return Math.min(Math.max(Math.floor(-Math.log10(magnitude)) + 4, minimum), maximum);
 }
 
+/** Always with this number of decimals, for example for a percentage. */
+export const formatFixed = (value: number, decimals: number): string =>
+  formatNumber(value, { decimals, showTrailingZeros: true });
+
 export function formatCurrency(value: number, options: FormatCurrencyOptions = {}): string {
   const { currency = 'USD', showCurrencySymbol = true, compact = false } = options;
   try {

@@ -105,3 +105,19 @@ test('a user who starts without an account sets a PIN with the first one', async
   await press(page, 'OK');
   await expectLockedWallet(page, second);
 });
+
+test.describe('on a very narrow phone', () => {
+  test.use({ viewport: { width: 320, height: 640 } });
+
+  test('the longest words of a recovery phrase fit into their fields', async ({ page }) => {
+    await page.goto('/');
+    await press(page, 'Import Account');
+    const widest = ['mushroom', 'remember', 'december', 'abandon'];
+    await word(page, 1).fill(widest.join(' '));
+    for (const [i, text] of widest.entries()) {
+      await expect(word(page, i + 1)).toHaveValue(text);
+      const hidden = await word(page, i + 1).evaluate((one) => one.scrollWidth - one.clientWidth);
+      expect(hidden, text).toBe(0);
+    }
+  });
+});

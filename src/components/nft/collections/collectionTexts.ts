@@ -1,12 +1,13 @@
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTCollection } from '@/services/nft/types';
+import { formatNumber } from '@/utils/numbers/formatting';
 import { quoteUnlessName } from '@/utils/sanitizeText';
 
 /** The name comes from the collection's creator, and may be missing or empty. */
 export const nameOfCollection = ({ name, contractId }: NFTCollection): string =>
   quoteUnlessName(name) || `Collection ${contractId}`;
 
-export const countText = (count: unknown): string => Number(count || 0).toLocaleString();
+export const countText = (count: unknown): string => formatNumber(Number(count || 0));
 
 export const itemsText = ({ totalSupply }: NFTCollection): string =>
   `${countText(totalSupply)} items`;

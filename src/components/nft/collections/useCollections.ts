@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { NFTService } from '@/services/nft/NFTService';
 import type { NFTCollection } from '@/services/nft/types';
+import { useLastRows } from '@/components/hooks/useLastRows';
 import { usePages } from '@/components/nft/usePages';
 
 const PAGE_SIZE = 20;
@@ -30,5 +31,5 @@ export function useCollections() {
     },
     idOf: ({ contractId }) => contractId,
   });
-  return { ...pages, typed, setTyped };
+  return { ...pages, items: useLastRows(pages.items, !pages.hasFailed), typed, setTyped };
 }

@@ -35,5 +35,5 @@ const createStyles = ({ colors, spacing, borderRadius }: Theme) =>
       paddingHorizontal: gap,
     },
     tile: { gap: spacing.sm, marginBottom: gap },
-    picture: { borderRadius: borderRadius.lg, backgroundColor: colors.border },
+    picture: { borderRadius: borderRadius.lg, backgroundColor: colors.unfilled },
   });

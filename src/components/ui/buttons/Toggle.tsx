@@ -3,11 +3,11 @@ import { useTheme } from '@/theme/useTheme';
 
 /** The platform's switch in the theme's colours. */
 export function Toggle(props: SwitchProps) {
-  const { primary, border } = useTheme().theme.colors;
+  const { primary, unfilled } = useTheme().theme.colors;
   const webOnly = { activeThumbColor: '#FFFFFF' }; // in a browser the thumb has another colour while on
   return (
     <Switch
-      trackColor={{ true: primary, false: border }}
+      trackColor={{ true: primary, false: unfilled }}
       thumbColor="#FFFFFF"
       {...webOnly}
       {...props}

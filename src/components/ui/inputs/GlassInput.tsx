@@ -1,5 +1,6 @@
 import { useRef, useState, type ComponentRef } from 'react';
 import {
+  ActivityIndicator,
   Pressable,
   StyleSheet,
   Text,
@@ -35,6 +36,8 @@ export interface GlassInputProps extends Omit<TextInputProps, 'style'> {
   /** The name of the right icon's button for screen readers. */
   rightIconLabel?: string;
   clearButton?: boolean;
+  /** The name of a spinner, which replaces the clear button. */
+  busyLabel?: string;
   /** Replaces the colours for focus and error. */
   borderColor?: string;
   containerStyle?: StyleProp<ViewStyle>;
@@ -53,6 +56,7 @@ export function GlassInput({
   onRightIconPress,
   rightIconLabel,
   clearButton = false,
+  busyLabel,
   value,
   onChangeText,
   onFocus,
@@ -72,7 +76,7 @@ export function GlassInput({
   const hasFloatingLabel = floatingLabel && label !== undefined;
   const message = error ? errorMessage : helperText;
   const errorRegion = useLiveRegion(error ? errorMessage : undefined);
-  const canClear = clearButton && !!value && !rightIcon;
+  const canClear = clearButton && !!value && !rightIcon && !busyLabel;
   const secondaryColor = error ? colors.error : colors.textMuted;
 
   return (
@@ -138,11 +142,18 @@ export function GlassInput({
                   fontSize: sizes.fontSize,
                   color: colors.text,
                   paddingLeft: leftIcon ? 8 : 0,
-                  paddingRight: rightIcon || canClear ? 8 : 0,
+                  paddingRight: rightIcon || canClear || busyLabel ? 8 : 0,
                 },
                 inputStyle,
               ]}
             />
+            {busyLabel && (
+              <ActivityIndicator
+                aria-label={busyLabel}
+                size={sizes.iconSize}
+                color={colors.primary}
+              />
+            )}
             {canClear && (
               <InputIconButton
                 icon="close-circle"
@@ -189,7 +200,7 @@ export function GlassInput({
             color: secondaryColor,
           }}
         >
-          {message}
+          {message || '\u00A0' /* the line stays, so that what is below doesn't move */}
         </Text>
       )}
     </View>

@@ -45,15 +45,14 @@ interface SkeletonProps {
 
 /** A placeholder of the same size as the loading content. */
 export function Skeleton({ width, height, isRound = false }: SkeletonProps) {
-  const { theme, isDark } = useTheme();
+  const { theme } = useTheme();
   return (
     <View
       style={{
         width,
         height,
         borderRadius: isRound ? height / 2 : Math.min(height / 2, theme.borderRadius.sm),
-        // Not a theme colour: those of an NFT theme are too strong for a placeholder
-        backgroundColor: isDark ? 'rgba(255, 255, 255, 0.1)' : 'rgba(0, 0, 0, 0.08)',
+        backgroundColor: theme.colors.unfilled,
       }}
     />
   );

@@ -13,6 +13,7 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { errorMessage } from '@/utils/errors/errorMessage';
+import { formatFixed } from '@/utils/numbers/formatting';
 
 /** The finished backup file, which is lost unless the user saves or shares it here. */
 export function BackupReady({ backup }: { backup: BackupFileResult }) {
@@ -93,7 +94,7 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
           <Text style={styles.filename}>{filename}</Text>
         </View>
         <DetailRow label="Accounts" value={accountCount} />
-        <DetailRow label="Size" value={`${(size / 1024).toFixed(1)} KB`} />
+        <DetailRow label="Size" value={`${formatFixed(size / 1024, 1)} KB`} />
       </DetailCard>
       {!isSaved && (
         <Note icon="warning" color="error">

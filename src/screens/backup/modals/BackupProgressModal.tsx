@@ -50,7 +50,7 @@ function Step({ label, index, current }: { label: string; index: number; current
   const colors = useThemeColors();
   const isDone = index < current;
   const isRunning = index === current;
-  const backgroundColor = isDone ? colors.success : isRunning ? colors.primary : colors.border;
+  const backgroundColor = isDone ? colors.success : isRunning ? colors.primary : colors.unfilled;
   return (
     <View style={styles.row}>
       <View style={[styles.mark, { backgroundColor }]}>

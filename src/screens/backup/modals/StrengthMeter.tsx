@@ -36,6 +36,6 @@ export function StrengthMeter({ score }: { score: number }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     meter: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs },
-    segment: { flex: 1, height: 4, borderRadius: 2, backgroundColor: colors.border },
+    segment: { flex: 1, height: 4, borderRadius: 2, backgroundColor: colors.unfilled },
     label: { ...typography.bodySmall, minWidth: 80, fontWeight: '600', textAlign: 'right' },
   });

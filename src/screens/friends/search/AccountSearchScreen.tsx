@@ -71,6 +71,7 @@ export function AccountSearchScreen() {
         autoFocus
         text={search.text}
         onChange={search.setText}
+        isBusy={search.isLoading && !!search.found?.length}
         onSubmit={search.searchNow}
       >
         <GlassButton

@@ -84,6 +84,7 @@ function AddFriend({ initialQuery }: { initialQuery?: string }) {
         autoFocus
         text={search.text}
         onChange={search.setText}
+        isBusy={search.isLoading && !!search.found?.length}
       />
       <SearchResults
         search={search}

@@ -25,7 +25,7 @@ export function SearchResults({
 }: SearchResultsProps) {
   const styles = useThemedStyles(createStyles);
   const paddingBottom = useBottomPadding();
-  if (search.isSearching) return <PageLoading text="Searching..." />;
+  if (search.isSearching && !search.found?.length) return <PageLoading text="Searching..." />;
   if (search.hasFailed) {
     return (
       <PageNotice

@@ -12,6 +12,7 @@ import { Toggle } from '@/components/ui/buttons/Toggle';
 import type { AssetFilterSettings } from '@/stores/wallet/assetList/assetFilterStorage';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { formatFixed } from '@/utils/numbers/formatting';
 import { draftOf, settingsOf } from './filterDraft';
 
 interface AssetFilterModalProps {
@@ -113,7 +114,7 @@ export function AssetFilterModal({
       <SheetSection title="Filter Thresholds">
         <GlassInput
           label="Hide balances below (token amount):"
-          placeholder="e.g., 0.01"
+          placeholder={`e.g., ${formatFixed(0.01, 2)}`}
           helperText="Assets with balance below this amount will be hidden"
           keyboardType="decimal-pad"
           value={draft.balanceThreshold}
@@ -121,7 +122,7 @@ export function AssetFilterModal({
         />
         <GlassInput
           label="Hide value below (USD):"
-          placeholder="e.g., 1.00"
+          placeholder={`e.g., ${formatFixed(1, 2)}`}
           helperText="Assets with USD value below this amount will be hidden"
           keyboardType="decimal-pad"
           value={draft.valueThreshold}

@@ -1,4 +1,5 @@
 import type { AssetFilterSettings } from '@/stores/wallet/assetList/assetFilterStorage';
+import { parseTypedNumber, toTypedNumber } from '@/utils/numbers/typedNumber';
 
 /** The settings while they are being edited. The thresholds are the texts of their fields. */
 export type FilterDraft = Omit<AssetFilterSettings, 'balanceThreshold' | 'valueThreshold'> & {
@@ -19,10 +20,9 @@ export const settingsOf = (draft: FilterDraft): AssetFilterSettings => ({
 });
 
 /** Zero hides nothing either. Backups contain it instead of an empty field. */
-const thresholdText = (threshold: number | null) => (threshold ? String(threshold) : '');
+const thresholdText = (threshold: number | null) => (threshold ? toTypedNumber(threshold) : '');
 
-/** Parses the number at the beginning of the text. Some number pads have a comma instead of a point. */
 function parseThreshold(text: string): number | null {
-  const value = Number.parseFloat(text.replace(',', '.'));
+  const value = parseTypedNumber(text);
   return Number.isFinite(value) ? value : null;
 }

@@ -17,6 +17,7 @@ import { useAccounts } from '@/stores/walletStore';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatNumber } from '@/utils/numbers/formatting';
 import { ConfirmationPage } from './ConfirmationPage';
 import { keyregParamsOf } from './requests';
 import { EncodedRow, NotInWallet } from './rows';
@@ -124,9 +125,9 @@ function Participation({ votekey, selkey, sprfkey, votefst, votelst, votekd }: K
       </DetailCard>
       {!!votefst && !!votelst && (
         <DetailCard capitals title="Validity Period">
-          <DetailRow label="First Round" value={votefst.toLocaleString()} />
-          <DetailRow label="Last Round" value={votelst.toLocaleString()} />
-          {!!votekd && <DetailRow label="Key Dilution" value={votekd.toLocaleString()} />}
+          <DetailRow label="First Round" value={formatNumber(votefst)} />
+          <DetailRow label="Last Round" value={formatNumber(votelst)} />
+          {!!votekd && <DetailRow label="Key Dilution" value={formatNumber(votekd)} />}
         </DetailCard>
       )}
     </>

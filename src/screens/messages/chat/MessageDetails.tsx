@@ -12,6 +12,7 @@ import { getTransactionUrl } from '@/services/network/explorer';
 import { getNetworkConfig } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { formatNumber } from '@/utils/numbers/formatting';
 
 /** The details of the transaction that contains the message. */
 export function MessageDetails({ message }: { message: ChatMessage }) {
@@ -30,7 +31,7 @@ export function MessageDetails({ message }: { message: ChatMessage }) {
     <View style={styles.panel}>
       <DetailRow label="Time" value={new Date(timestamp).toLocaleString()} />
       {!!fee && <DetailRow label="Fee" value={formatCoinsWithSymbol(fee, MESSAGING_NETWORK)} />}
-      {!!confirmedRound && <DetailRow label="Block" value={confirmedRound.toLocaleString()} />}
+      {!!confirmedRound && <DetailRow label="Block" value={formatNumber(confirmedRound)} />}
       <View style={styles.actions}>
         {Object.entries(actions).map(([label, onPress]) => (
           <GlassButton

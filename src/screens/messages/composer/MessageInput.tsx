@@ -4,11 +4,8 @@ import { ActivityIndicator, Keyboard, StyleSheet, Text, type TextInput, View } f
 import { Icon } from '@/components/ui/Icon';
 import { InputIconButton } from '@/components/ui/inputs/InputIconButton';
 import { RoundButton } from '@/components/ui/buttons/RoundButton';
-import {
-  MAX_MESSAGE_BYTES,
-  MESSAGE_FEE_DISPLAY,
-  messageBytes,
-} from '@/services/model/messagingConstants';
+import { MAX_MESSAGE_BYTES, messageBytes } from '@/services/model/messagingConstants';
+import { messageFeeText } from '@/screens/messages/shared/messageFeeText';
 import type { useDraft } from '@/stores/messages/drafts';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -55,7 +52,7 @@ export function MessageInput(props: MessageInputProps) {
     <View style={styles.composer}>
       <View style={styles.fee}>
         <Text numberOfLines={2} style={styles.feeText}>
-          Each message costs {MESSAGE_FEE_DISPLAY}
+          Each message costs {messageFeeText()}
           {senderName && ` · from ${senderName}`}
         </Text>
         <InputIconButton

@@ -4,7 +4,7 @@ import { ModalCard } from '@/components/signing/card/ModalCard';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { ListRow } from '@/components/ui/rows/ListRow';
-import { MESSAGE_FEE_DISPLAY } from '@/services/model/messagingConstants';
+import { messageFeeText } from '@/screens/messages/shared/messageFeeText';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -24,7 +24,9 @@ const items = [
   {
     icon: 'wallet',
     color: 'warning',
-    title: `Transaction Fee: ${MESSAGE_FEE_DISPLAY}`,
+    get title() {
+      return `Transaction Fee: ${messageFeeText()}`;
+    },
     text: 'A small network fee is charged for each message you send. This fee goes to network validators.',
   },
   {

@@ -2,7 +2,7 @@ import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { MESSAGE_FEE_DISPLAY } from '@/services/model/messagingConstants';
+import { messageFeeText } from '@/screens/messages/shared/messageFeeText';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -29,7 +29,7 @@ export function RegistrationPrompt({
       text="To receive encrypted messages, you need to publish your messaging key to the blockchain. This is a one-time setup."
     >
       <View style={styles.column}>
-        <Text style={styles.text}>Transaction fee: {MESSAGE_FEE_DISPLAY}</Text>
+        <Text style={styles.text}>Transaction fee: {messageFeeText()}</Text>
         <GlassButton
           label={isRegistering ? 'Registering...' : 'Enable Messaging'}
           icon={isRegistering ? undefined : 'shield-checkmark'}

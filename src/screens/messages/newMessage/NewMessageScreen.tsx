@@ -1,5 +1,5 @@
 import { StackActions, useNavigation } from '@react-navigation/native';
-import { ActivityIndicator, FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
+import { FlatList, Pressable, StyleSheet, Text, View } from 'react-native';
 import { Screen } from '@/components/ui/layout/Screen';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -17,7 +17,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { findPeople } from '@/services/friends/people';
 import { useFriendsStore } from '@/stores/friendsStore';
 import type { Theme } from '@/theme/theme';
-import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useThemedStyles } from '@/theme/useTheme';
 import { isValidAddress } from '@/utils/codecs/address';
 import { type RecipientOption, recipientOptions } from './recipientOptions';
 
@@ -27,7 +27,6 @@ export function NewMessageScreen() {
   const close = useCloseScreen();
   const styles = useThemedStyles(createStyles);
   const field = useFieldWithHint();
-  const { primary } = useThemeColors();
   const friends = useFriendsStore((state) => state.friends);
   const search = usePeopleSearch(findPeople, '', isNoAddress);
   const { query } = search;
@@ -60,13 +59,11 @@ export function NewMessageScreen() {
             autoFocus
             autoCapitalize="none"
             autoCorrect={false}
-            clearButton={!search.isLoading}
+            clearButton
+            busyLabel={search.isLoading ? 'Searching' : undefined}
             value={search.text}
             onChangeText={search.setText}
           />
-          {search.isLoading && (
-            <ActivityIndicator color={primary} aria-label="Searching" style={styles.spinner} />
-          )}
         </View>
       </View>
       {isAddress && (
@@ -131,7 +128,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       paddingVertical: spacing.sm,
     },
     to: { ...typography.body, color: colors.textSecondary },
-    spinner: { position: 'absolute', top: 0, bottom: 0, right: spacing.md },
     start: { paddingHorizontal: spacing.md, paddingVertical: 12 },
     startText: { ...typography.body, color: colors.text },
     address: { fontWeight: '600', color: colors.primary },

@@ -5,6 +5,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { formatNumber } from '@/utils/numbers/formatting';
 import { quoteText } from '@/utils/sanitizeText';
 
 /** More than fits on the lines of a value. */
@@ -35,9 +36,7 @@ export function Properties({ nft }: { nft: NFTToken }) {
         ))}
       </View>
       {properties.length > MAX_PROPERTIES && (
-        <Text style={styles.rest}>
-          and {(properties.length - MAX_PROPERTIES).toLocaleString()} more
-        </Text>
+        <Text style={styles.rest}>and {formatNumber(properties.length - MAX_PROPERTIES)} more</Text>
       )}
     </GlassCard>
   );

@@ -1,6 +1,7 @@
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyToClipboard } from '@/platform/sharing/copyToClipboard';
 import type { NFTToken } from '@/services/nft/types';
+import { formatNumber } from '@/utils/numbers/formatting';
 import { quoteUnlessUrl } from '@/utils/sanitizeText';
 
 /** More than fits on two lines. */
@@ -14,7 +15,7 @@ export function TokenInformation({ nft }: { nft: NFTToken }) {
       <CopyRow label="Contract ID:" value={String(contractId)} name="contract ID" />
       <CopyRow label="Token ID:" value={tokenId} name="token ID" />
       {mintRound !== undefined && (
-        <DetailRow label="Mint Round:" value={`Round ${mintRound.toLocaleString()}`} />
+        <DetailRow label="Mint Round:" value={`Round ${formatNumber(mintRound)}`} />
       )}
       <DetailRow label="Owner:" value={owner} variant="code" />
       {metadataURI ? (

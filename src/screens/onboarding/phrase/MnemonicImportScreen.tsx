@@ -17,6 +17,7 @@ import { SuggestionBar, suggestionBarHeight } from './SuggestionBar';
 import { WordSlot } from './WordSlot';
 import { useMnemonicImport } from './useMnemonicImport';
 import { usePhraseEntry } from './usePhraseEntry';
+import { useSlotLayout } from './useSlotLayout';
 import { useBackToSettings } from '@/screens/onboarding/useBackToSettings';
 
 /** Imports an account by its recovery phrase of 25 words, typed or pasted. */
@@ -28,6 +29,7 @@ export function MnemonicImportScreen() {
   const tabBarHeight = use(TabBarHeight);
   const [accountName, setAccountName] = useState('');
   const phrase = usePhraseEntry();
+  const { width, fontSize } = useSlotLayout();
   const { isImporting, hasWrongChecksum, importPhrase } = useMnemonicImport(
     params?.isOnboarding === true,
   );
@@ -72,11 +74,12 @@ export function MnemonicImportScreen() {
         </View>
         <View style={styles.grid}>
           {phrase.slots.map((text, slot) => (
-            <View key={slot} style={styles.cell}>
+            <View key={slot} style={[styles.cell, { width }]}>
               <WordSlot
                 slot={slot}
                 text={text}
                 isWrong={phrase.wrongSlots.includes(slot)}
+                fontSize={fontSize}
                 attach={phrase.attach}
                 onChange={phrase.handleChange}
                 onFocus={phrase.handleFocus}
@@ -127,5 +130,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     title: { ...typography.heading3, textAlign: 'center', color: colors.text },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
     grid: { flexDirection: 'row', flexWrap: 'wrap', margin: -spacing.xs },
-    cell: { width: '50%', padding: spacing.xs },
+    cell: { padding: spacing.xs },
   });

@@ -11,6 +11,7 @@ interface WordSlotProps {
   slot: number;
   text: string;
   isWrong: boolean;
+  fontSize: number;
   attach: (slot: number, field: ComponentRef<typeof TextInput> | null) => void;
   onChange: (slot: number, text: string) => void;
   onFocus: (slot: number) => void;
@@ -23,6 +24,7 @@ export const WordSlot = memo(function WordSlot({
   slot,
   text,
   isWrong,
+  fontSize,
   attach,
   onChange,
   onFocus,
@@ -72,7 +74,7 @@ export const WordSlot = memo(function WordSlot({
           onBlur();
         }}
         onSubmitEditing={() => onSubmit(slot)}
-        style={[styles.field, isWrong && styles.wrong]}
+        style={[styles.field, { fontSize }, isWrong && styles.wrong]}
       />
       {isValid && <Icon name="checkmark-circle" size={MARK} color={colors.success} />}
       {isWrong && <Icon name="close-circle" size={MARK} color={colors.error} />}
@@ -114,7 +116,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       minWidth: 0,
       alignSelf: 'stretch',
       padding: 0,
-      fontSize: typography.body.fontSize,
       color: colors.text,
       outlineWidth: 0,
       outlineStyle: 'solid',

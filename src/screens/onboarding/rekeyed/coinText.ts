@@ -1,6 +1,6 @@
 import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
-import { formatNativeBalance } from '@/utils/numbers/formatting';
+import { formatFixed, formatNativeBalance } from '@/utils/numbers/formatting';
 
 const MIN_SHOWN = 1_000n;
 
@@ -8,7 +8,7 @@ const MIN_SHOWN = 1_000n;
 export function coinText({ balance, networkId }: DiscoveredAuthAccount, decimals: number): string {
   const amount =
     balance < MIN_SHOWN
-      ? '< 0.001'
+      ? `< ${formatFixed(0.001, 3)}`
       : formatNativeBalance(balance, undefined, { decimals, showTrailingZeros: true });
   return formatCoinsWithSymbol(amount, networkId);
 }

@@ -139,7 +139,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       height: spacing.sm,
       borderRadius: borderRadius.pill,
       overflow: 'hidden',
-      backgroundColor: colors.border,
+      backgroundColor: colors.unfilled,
     },
     bar: { height: '100%', backgroundColor: colors.primary },
     facts: { width: '100%' },

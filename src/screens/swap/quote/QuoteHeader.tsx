@@ -1,6 +1,7 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
+import { percentText } from '@/screens/swap/swapTexts';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
@@ -28,11 +29,11 @@ export function QuoteHeader({ loading, slippage, onRefresh, onSlippagePress }: Q
       </Text>
       <Pressable
         {...button}
-        accessibilityLabel={`Slippage tolerance ${slippage}%`}
+        accessibilityLabel={`Slippage tolerance ${percentText(slippage)}`}
         onPress={onSlippagePress}
       >
         <Icon name="settings-outline" size={16} color={primary} />
-        <Text style={styles.slippage}>{slippage}%</Text>
+        <Text style={styles.slippage}>{percentText(slippage)}</Text>
       </Pressable>
       <Pressable {...button} accessibilityLabel="Refresh quote" onPress={onRefresh}>
         {loading ? (

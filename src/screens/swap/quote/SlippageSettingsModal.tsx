@@ -10,9 +10,12 @@ import { Sheet } from '@/components/ui/overlays/Sheet';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
 import { SheetScrollView } from '@/platform/views/SheetScrollView';
 import { ChoiceButton } from '@/screens/swap/ChoiceButton';
+import { percentText } from '@/screens/swap/swapTexts';
 import { isValidSlippage, storeSlippage } from '@/services/swap/slippage';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatFixed } from '@/utils/numbers/formatting';
+import { parseTypedNumber, toTypedNumber } from '@/utils/numbers/typedNumber';
 
 const PRESETS = [0.5, 1, 2, 3];
 const snapPoints = ['85%'];
@@ -50,16 +53,18 @@ function SlippageForm({
   const { bottom } = useSafeAreaInsets();
   const [selected, setSelected] = useState(currentSlippage);
   /** The text of the custom field. Undefined while a preset is selected. */
-  const [custom, setCustom] = useState(PRESETS.includes(selected) ? undefined : String(selected));
-  const isIgnored = !!custom && Number(custom) !== selected;
+  const [custom, setCustom] = useState(
+    PRESETS.includes(selected) ? undefined : toTypedNumber(selected),
+  );
+  const isIgnored = !!custom && parseTypedNumber(custom) !== selected;
   const warning = getWarningMessage(selected);
 
   function handleCustomSlippageChange(typed: string): void {
-    // A comma is a decimal separator too: the tolerance is never high enough for a thousands separator
-    const [whole, ...fractions] = typed.replace(/[^\d.,]/g, '').split(/[.,]/);
-    const text = fractions.length > 0 ? `${whole}.${fractions.join('')}` : whole;
+    // Only the first separator: the tolerance is never high enough for a thousands separator
+    const text = typed.replace(/[^\d.,]/g, '').replace(/(?<=[.,].*)[.,]/g, '');
     setCustom(text);
-    if (isValidSlippage(Number(text))) setSelected(Number(text));
+    const value = parseTypedNumber(text);
+    if (isValidSlippage(value)) setSelected(value);
   }
 
   async function handleSave(): Promise<void> {
@@ -81,7 +86,7 @@ function SlippageForm({
           {PRESETS.map((preset) => (
             <ChoiceButton
               key={preset}
-              label={`${preset}%`}
+              label={percentText(preset)}
               color={primary}
               isChosen={custom === undefined && preset === selected}
               onPress={() => {
@@ -97,7 +102,7 @@ function SlippageForm({
         <View style={styles.field}>
           <GlassInput
             accessibilityLabel="Custom"
-            placeholder="0.0"
+            placeholder={formatFixed(0, 1)}
             keyboardType="decimal-pad"
             maxLength={5}
             borderColor={custom === undefined ? undefined : primary}
@@ -108,7 +113,9 @@ function SlippageForm({
         <Text style={styles.label}>%</Text>
       </View>
       {isIgnored && (
-        <Text style={styles.text}>Enter more than 0 and at most 50, or {selected}% is saved.</Text>
+        <Text style={styles.text}>
+          Enter more than 0 and at most 50, or {percentText(selected)} is saved.
+        </Text>
       )}
       {warning && (
         <Note icon="warning-outline" color="warning">

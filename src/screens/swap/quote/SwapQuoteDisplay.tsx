@@ -18,6 +18,7 @@ import type { SwapQuote, SwapToken } from '@/services/swap/types';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatFixed } from '@/utils/numbers/formatting';
 import { QuoteHeader, type QuoteHeaderProps } from './QuoteHeader';
 import { getRouteLabel } from './routeSteps';
 
@@ -69,6 +70,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
 
   const { rate, priceImpact } = quote;
   const impact = priceImpact ?? 0;
+  const isTinyImpact = priceImpact !== undefined && impact < 0.01;
   const isHighImpact = impact >= HIGH_IMPACT;
   const impactColor = isHighImpact
     ? colors.error
@@ -96,7 +98,7 @@ export function SwapQuoteDisplay(props: SwapQuoteDisplayProps) {
           mark={infoIcon}
           value={
             <Text style={[styles.impact, { color: impactColor }]}>
-              {priceImpact !== undefined && impact < 0.01 ? '<0.01' : impact.toFixed(2)}%
+              {isTinyImpact ? `<${formatFixed(0.01, 2)}` : formatFixed(impact, 2)}%
             </Text>
           }
         />

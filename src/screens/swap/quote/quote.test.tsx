@@ -1,6 +1,7 @@
 import { render, screen } from '@testing-library/react-native';
 
 import type { RoutePool, SwapQuote, SwapRoute } from '@/services/swap/types';
+import { setLocaleSource } from '@/utils/numbers/formatting';
 import { RouteStepCard } from './RouteStepCard';
 import { getRouteLabel, routeSteps } from './routeSteps';
 import { SwapQuoteDisplay } from './SwapQuoteDisplay';
@@ -35,11 +36,13 @@ test('hides the amount of a token between two hops, because its decimals are unk
 });
 
 test.each([
-  [undefined, '0.00%', false],
-  [0.005, '<0.01%', false],
-  [2.999, '3.00%', false],
-  [3, '3.00%', true],
-])('a price impact of %s is shown as %s', async (priceImpact, text, warns) => {
+  [undefined, 'en-US', ['0.00%', '0.5%', '5.67 USD'], false],
+  [0.005, 'en-US', ['<0.01%'], false],
+  [2.999, 'en-US', ['3.00%'], false],
+  [3, 'en-US', ['3.00%'], true],
+  [0.87, 'de-DE', ['0,87%', '0,5%', '5,67 USD'], false],
+])('a price impact of %s in %s is shown as %j', async (priceImpact, locale, texts, warns) => {
+  setLocaleSource(() => locale);
   const quote: SwapQuote = {
     priceImpact,
     route: twoHops,
@@ -54,10 +57,10 @@ test.each([
       inputToken={tickets}
       outputToken={cents}
       loading={false}
-      slippage={1}
+      slippage={0.5}
       {...handlers}
     />,
   );
-  for (const shown of [text, '5.67 USD', '-']) expect(screen.getByText(shown)).toBeTruthy();
+  for (const shown of [...texts, '-']) expect(screen.getByText(shown)).toBeTruthy();
   expect(screen.queryByText(/High price impact/) !== null).toBe(warns);
 });

@@ -6,6 +6,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { formatFixed } from '@/utils/numbers/formatting';
 import { SwapTokenIcon } from './SwapTokenIcon';
 import type { SwapTokenWithBalance } from './tokenList';
 
@@ -53,7 +54,9 @@ export function TokenRow({ token, networkId, isSelected, onPress }: TokenRowProp
           <Text style={isHeld ? styles.amount : styles.detail}>
             {isHeld ? balanceFormatted : '-'}
           </Text>
-          {Number(usdValue) > 0 && <Text style={styles.detail}>${usdValue}</Text>}
+          {Number(usdValue) > 0 && (
+            <Text style={styles.detail}>${formatFixed(Number(usdValue), 2)}</Text>
+          )}
         </View>
       </View>
       {isSelected && <Icon name="checkmark" size={20} color={primary} />}

@@ -5,7 +5,7 @@ import {
 } from 'algosdk';
 
 import { toError } from '@/utils/errors/errorCauses';
-import { formatExactCoins } from '@/utils/numbers/formatting';
+import { formatExactCoins, formatFixed } from '@/utils/numbers/formatting';
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
@@ -57,7 +57,7 @@ export async function validateAsaOptIn(
       return { valid: false, error: 'Already opted into this asset', amount: holding };
     const { fee } = await buildAsaOptInTransaction({ assetId, from: address, networkId });
     if (amount - minBalance >= MBR_COST + fee) return { valid: true, mbrCost: MBR_COST };
-    const coins = formatCoinsWithSymbol('0.1', networkId);
+    const coins = formatCoinsWithSymbol(formatFixed(0.1, 1), networkId);
     const feeText = formatCoinsWithSymbol(fee, networkId, formatExactCoins);
     const error = `Insufficient balance for opt-in. Need ${coins} for minimum balance requirement and ${feeText} for the fee`;
     return { valid: false, error, mbrCost: MBR_COST };
