@@ -15,7 +15,6 @@ import { allowances, tokenHoldings } from '~/devnet/tokens';
 import type { PreparedSwap } from '@/services/swap/preparedSwap';
 import { swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
-jest.setTimeout(30_000); // a swap is dozens of requests
 const { running, injectFault, quote, execute, control } = swapsOnDevnet();
 const zun = () => running.devnet.world.chains.zun;
 const alice = person('alice');

@@ -4,7 +4,6 @@ import { person, type Person } from '~/devnet/people';
 import { createPool } from '~/devnet/swaps/pools';
 import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
-jest.setTimeout(30_000); // a swap is dozens of requests
 const { running, injectFault, quote, execute, getBalance, control } = swapsOnDevnet();
 const [alice, dave] = [person('alice'), person('dave')];
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
