@@ -250,7 +250,5 @@ test('the response to another request is reported as the wrong QR code, and then
 test('the keypad does not wait for a slow node', async () => {
   jest.spyOn(signers, 'findSigner').mockReturnValue(new Promise(() => {}));
   await render(modal());
-  await waitFor(() => expect(screen.getByText('Authenticate')).toBeOnTheScreen(), {
-    timeout: 4_000,
-  });
+  expect(await screen.findByText('Authenticate')).toBeOnTheScreen();
 });
