@@ -10,7 +10,7 @@ import { deployScam, SCAM_APP } from '~/devnet/swaps/contractAttacks';
 import { createPool } from '~/devnet/swaps/pools';
 import { attacker } from '~/devnet/swaps/swapContext';
 import type { AttackName } from '~/devnet/swaps/attacks';
-import { WRAPPED_COIN } from '~/devnet/swaps/wrapping';
+import { openWrappedPool, WRAPPED_COIN } from '~/devnet/swaps/wrapping';
 import { allowances, tokenHoldings } from '~/devnet/tokens';
 import type { PreparedSwap } from '@/services/swap/preparedSwap';
 import { swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
@@ -34,6 +34,7 @@ beforeAll(() => {
     [0, 10n ** 9n],
     [BUGGY, 10n ** 9n],
   ]);
+  openWrappedPool(zun(), AUSDC);
   createToken(zun(), { id: PIECE, name: 'Piece', symbol: 'PIECE', decimals: 0 });
   mintToken(zun(), PIECE, alice.address, 1n);
   createPool(zun(), 'tide', [

@@ -1,4 +1,5 @@
-import { createAsset, giveAsset } from '~/devnet/actions';
+import { createAsset, fund, giveAsset } from '~/devnet/actions';
+import { mintToken } from '~/devnet/contractActions';
 import type { NetworkKey } from '~/devnet/networks';
 import { person, type Person } from '~/devnet/people';
 import { createPool } from '~/devnet/swaps/pools';
@@ -82,14 +83,18 @@ describe.each([
 });
 
 test('almost all coins can be sold, if enough is left for the fees of the swap and its simulation', async () => {
-  const { ledger } = running.devnet.world.chains.zun;
-  const remaining = ledger.minBalance(dave.address) + 200_000n;
-  const maximum = ledger.balance(dave.address) - remaining;
+  const { zun } = running.devnet.world.chains;
+  const { ledger } = zun;
+  const seller = person('a seller');
+  fund(zun, seller.address, 50_000_000n);
+  mintToken(zun, UNIT, seller.address, 1n); // the first tokens would cost more
+  const remaining = ledger.minBalance(seller.address) + 200_000n;
+  const maximum = ledger.balance(seller.address) - remaining;
   // Leaves enough for the provider's transactions, but not for the guard
   const tooMuch = maximum + 200_000n - 3_000n;
-  await expect(quote('zun', dave, 0, UNIT, tooMuch)).rejects.toThrow('lacks 0.001 ZUN');
-  await execute('zun', dave, await quote('zun', dave, 0, UNIT, maximum));
-  expect(getBalance('zun', dave, 0)).toBeLessThan(remaining);
+  await expect(quote('zun', seller, 0, UNIT, tooMuch)).rejects.toThrow('lacks 0.001 ZUN');
+  await execute('zun', seller, await quote('zun', seller, 0, UNIT, maximum));
+  expect(getBalance('zun', seller, 0)).toBeLessThan(remaining);
 });
 
 test.each([

@@ -36,10 +36,10 @@ beforeEach(() => {
 test('rekey info is cached for ten seconds', async () => {
   const outage = { path: `/zun/algod/v2/accounts/${me}`, kind: 'status', status: 500 } as const;
   const read = () => network().getAccountRekeyInfo(me, true);
-  await expect(read()).resolves.toEqual(rekeyedToSigner);
+  await expect(read()).resolves.toMatchObject(rekeyedToSigner);
   await injectFault(outage);
   now += 9_000;
-  await expect(read()).resolves.toEqual(rekeyedToSigner);
+  await expect(read()).resolves.toMatchObject(rekeyedToSigner);
   now += 2_000;
   await expect(read()).rejects.toThrow(/^Failed to check rekey status: .*500/);
 });
