@@ -16,6 +16,8 @@ const moduleNameMapper = {
 };
 
 process.env.EXPO_PUBLIC_USE_RN_FETCH = '1'; // leaves Node's fetch in place, which reaches the devnet
+// Tests without a devnet of their own must not find that of `npm start`: nothing can listen on port 0
+process.env.EXPO_PUBLIC_DEVNET = 'http://localhost:0';
 
 const onPhone = (name) => ({
   preset: name,
@@ -29,7 +31,8 @@ const onPhone = (name) => ({
 });
 
 module.exports = {
-  // On a busy machine a worker may need longer than the default of half a second to exit
+  // The defaults of five seconds for a test and half a second for a worker's exit are too short on a busy machine
+  testTimeout: 120_000,
   workerGracefulExitTimeout: 10_000,
   projects: [
     {

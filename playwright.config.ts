@@ -1,14 +1,20 @@
 import { defineConfig } from '@playwright/test';
 import { wideFont } from './tests/e2e/support/wideFont.ts';
 
-const port = Number(process.env.APP_PORT ?? 8104);
-const galleryPort = Number(process.env.GALLERY_PORT ?? 8105);
+/**
+ * Every run serves its own build on free ports, so it can't test that of another folder. Playwright stores the addresses
+ * in `APP_URL` and `GALLERY_URL` before it loads the tests.
+ */
+const app = {
+  command: 'node scripts/serve.mjs',
+  wait: { stdout: /(?<app_url>http:\S+)\s/ },
+};
 
 /** NO_GALLERY=1 skips the build of the component gallery, which only components.spec.ts needs. */
 const gallery = {
   command: 'node scripts/gallery.mjs',
-  url: `http://localhost:${galleryPort}`,
-  reuseExistingServer: !process.env.CI,
+  env: { GALLERY_PORT: '0' },
+  wait: { stdout: /(?<gallery_url>http:\S+)\s/ },
   timeout: 300_000, // it is built first
 };
 
@@ -21,7 +27,7 @@ export default defineConfig({
   timeout: 90_000,
   expect: { timeout: 15_000 },
   use: {
-    baseURL: `http://localhost:${port}`,
+    baseURL: process.env.APP_URL,
     viewport: { width: 390, height: 844 },
     screenshot: 'only-on-failure',
     // On a busy machine a click can miss an element that is still moving
@@ -32,12 +38,5 @@ export default defineConfig({
       args: ['--disable-background-networking', '--disable-component-update', '--disable-sync'],
     },
   },
-  webServer: [
-    {
-      command: 'node scripts/serve.mjs',
-      url: `http://localhost:${port}`,
-      reuseExistingServer: !process.env.CI,
-    },
-    ...(process.env.NO_GALLERY ? [] : [gallery]),
-  ],
+  webServer: process.env.NO_GALLERY ? [app] : [app, gallery],
 });

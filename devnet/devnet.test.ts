@@ -146,11 +146,14 @@ describe('fault injection', () => {
 });
 
 test('a new account gets some money, but not in an empty world', async () => {
+  const other = await startDevnet();
+  const { algod } = connect(other.url);
   const amount = async () =>
-    (await client.algod.accountInformation(person('somebody').address).do()).amount;
+    (await algod.accountInformation(person('somebody').address).do()).amount;
   expect(await amount()).toBe(100_000_000n);
-  await control('reset', { seed: 'empty' });
+  await fetch(`${other.url}/control/reset`, { method: 'POST', body: '{"seed": "empty"}' });
   expect(await amount()).toBe(0n);
+  await other.close();
 });
 
 test('an account can have a thousand assets', async () => {

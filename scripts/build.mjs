@@ -8,6 +8,7 @@ const [platform = 'web', folder = platform === 'web' ? 'dist' : `dist-${platform
   process.argv.slice(2);
 
 await ensureInstalled();
+const startedAt = new Date();
 console.log(`Building the ${platform} app into ${folder}/ …`);
 const code = await run('expo', ['export', '-p', platform, '--output-dir', resolve(root, folder)], {
   cwd: process.env.BUILD_APP, // the benchmarks also build another app with this script
@@ -33,5 +34,5 @@ for (const file of readdirSync(resolve(root, folder), { recursive: true })) {
     fail(`${file} contains ${UNWANTED} again: check which package imports it`);
 }
 
-if (platform === 'web' && !process.env.BUILD_APP) finishPage(resolve(root, folder));
+if (platform === 'web' && !process.env.BUILD_APP) finishPage(resolve(root, folder), startedAt);
 console.log(`Done: ${folder}/`);

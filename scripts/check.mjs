@@ -2,7 +2,7 @@
 import { execFileSync } from 'node:child_process';
 import { existsSync, readdirSync } from 'node:fs';
 import { dirname, join } from 'node:path';
-import { ensureInstalled, root, run } from './lib/tools.mjs';
+import { ensureInstalled, root, run, testSettings } from './lib/tools.mjs';
 
 await ensureInstalled();
 
@@ -30,19 +30,13 @@ const tests = testsBesideChanges();
 if (tests.length > 0) {
   checks['Tests of what changed'] = [
     'jest',
-    [
-      '--silent',
-      '--testTimeout=120000',
-      '--reporters=./tests/support/jest/shortReporter.js',
-      '--runTestsByPath',
-      ...tests,
-    ],
+    ['--silent', '--reporters=./tests/support/jest/shortReporter.js', '--runTestsByPath', ...tests],
   ];
 }
 
 const results = await Promise.all(
   Object.entries(checks).map(async ([name, [command, args]]) => {
-    const failed = (await run(command, args)) !== 0;
+    const failed = (await run(command, args, { env: testSettings })) !== 0;
     console.log(`${failed ? '✗' : '✓'} ${name}`);
     return failed;
   }),

@@ -3,7 +3,7 @@
 import { existsSync, mkdirSync, readFileSync, rmSync } from 'node:fs';
 import { join, relative, resolve } from 'node:path';
 import { buildIfOutdated } from './lib/build.mjs';
-import { ensureInstalled, fail, root, run } from './lib/tools.mjs';
+import { ensureInstalled, fail, root, run, testSettings } from './lib/tools.mjs';
 
 const args = process.argv.slice(2);
 const kind = ['unit', 'browser'].find((name) => name === args[0]);
@@ -30,9 +30,10 @@ if (kind !== 'browser' && (units.length > 0 || files.length === 0)) {
   const file = join(results, 'jest.json');
   const code = await run(
     'jest',
-    ['--json', `--outputFile=${file}`, '--silent', '--testTimeout=120000', ...units, ...options],
+    ['--json', `--outputFile=${file}`, '--silent', ...units, ...options],
     {
       stdio: ['ignore', 'ignore', 'inherit'],
+      env: testSettings,
     },
   );
   if (!existsSync(file)) fail('The tests did not run; the lines above say why.');

@@ -31,6 +31,9 @@ export const devnetSettings = (port = 4600) => ({
   EXPO_NO_DOTENV: '1',
 });
 
+/** Tests expect English amounts and dates. Node formats them in the language that is set when it starts. */
+export const testSettings = { LC_ALL: 'en_US.UTF-8' };
+
 export function start(command, args, options = {}) {
   return spawn(command, args, {
     cwd: options.cwd ?? root,

@@ -1,11 +1,12 @@
-import { readFileSync, readdirSync, writeFileSync } from 'node:fs';
+import { readFileSync, readdirSync, utimesSync, writeFileSync } from 'node:fs';
 import { join, relative, sep } from 'node:path';
 
 /**
  * Improves the first paint of a built page: preloads the icon font, declared under the id where expo-font looks for
- * loaded fonts, and sets the background colour, so that dark mode does not start with a white flash.
+ * loaded fonts, and sets the background colour, so that dark mode does not start with a white flash. The page gets the
+ * time when the build began, as it may lack what was saved later (see `isUpToDate`).
  */
-export function finishPage(folder) {
+export function finishPage(folder, startedAt) {
   const font = readdirSync(folder, { recursive: true }).find((file) =>
     /Ionicons\.\w+\.ttf$/.test(file),
   );
@@ -22,4 +23,5 @@ export function finishPage(folder) {
   </head>`;
   const page = join(folder, 'index.html');
   writeFileSync(page, readFileSync(page, 'utf8').replace('</head>', head));
+  utimesSync(page, startedAt, startedAt);
 }

@@ -20,11 +20,13 @@ const signer = (deviceId: string): PairedSigner => ({
 
 /** Resets the store and initializes it, as a restart of the app does. */
 async function restart() {
-  await new Promise((resolve) => setTimeout(resolve, 20)); // for writes that nobody awaits
   store.setState(store.getInitialState(), true);
   await store.getState().initialize();
   return store.getState();
 }
+
+/** Waits for the writes that nobody awaits, as this one is made after them. */
+const written = () => store.getState().updateSignerActivity('nobody');
 
 beforeEach(async () => {
   for (const level of ['log', 'warn', 'error'] as const)
@@ -35,6 +37,7 @@ beforeEach(async () => {
   await store.getState().setAppMode('signer');
   await store.getState().addPairedSigner(signer('first'));
   store.getState().markRequestProcessed('signed');
+  await written();
   await restart();
 });
 afterEach(() => jest.restoreAllMocks());
@@ -71,6 +74,7 @@ test('values that could not be read at start are not overwritten', async () => {
   reading.mockImplementation(getItem);
   await store.getState().addPairedSigner(signer('second'));
   store.getState().markRequestProcessed('signed later');
+  await written();
   const { pairedSigners, processedRequestIds } = await restart();
   expect([...pairedSigners.keys()]).toEqual(['first', 'second']);
   expect([...processedRequestIds]).toEqual(['signed', 'signed later']);
@@ -117,6 +121,7 @@ test('a completed request updates the activity of the signer that has its key', 
   for (let i = 0; i < 2; i++) store.getState().completePendingSignatureRequest('r', response);
   expect(onComplete.mock.calls).toEqual([[response]]);
 
+  await written();
   const { getSignerInfo } = await restart();
   expect(getSignerInfo('second')!.lastActivity).toEqual(expect.any(Number));
   expect(getSignerInfo('first')!.lastActivity).toBeUndefined();

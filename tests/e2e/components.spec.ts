@@ -1,8 +1,7 @@
 import { expect, test, type Page } from '@playwright/test';
 
-const gallery = `http://localhost:${process.env.GALLERY_PORT ?? 8105}`;
 const open = (page: Page, section: string) =>
-  page.goto(`${gallery}/?theme=light&section=${section}`);
+  page.goto(`${process.env.GALLERY_URL}/?theme=light&section=${section}`);
 
 test.describe('dialogs', () => {
   test.beforeEach(async ({ page }) => open(page, 'Dialogs'));

@@ -20,6 +20,7 @@ import { type DApp, startDApp } from '~/devnet/walletconnect/dApps';
 import { registerMessagingKey, decryptMessagesFor } from '~/tests/support/referenceMessenger';
 import type { AccountRecord } from '../../src/services/model/types';
 import { WalletConnectService } from '../../src/services/walletconnect/WalletConnectService';
+import { useWalletStore } from '../../src/stores/walletStore';
 import { AUTH_ACCOUNT } from './accounts';
 import { open } from './screens';
 import { pressInDialog, choose, fill, press, waitForText, type Step, waitForMessage } from './user';
@@ -106,9 +107,11 @@ export const actions = {
   },
 
   /** Through two pools, for an asset that needs an opt-in. */
-  async swap({ account: { address }, chain }) {
+  async swap({ account: { id, address }, chain }) {
     const { networkId, dollar, bought } = networkOf(chain);
     giveAsset(chain, dollar, address, 5_000_000n);
+    // The screen shows the result of a load that has begun in the last seconds, before the account had the asset
+    await useWalletStore.getState().loadMultiNetworkBalance(id, true);
     const held = (id: number) => chain.ledger.holdings.of(address).get(id)?.amount ?? 0n;
     await open('Swap', { networkId, assetId: dollar });
     return {

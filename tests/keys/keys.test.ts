@@ -22,8 +22,6 @@ const seeds = process.env.SEED
   ? [Number(process.env.SEED)]
   : Array.from({ length: 15 }, (_, i) => i + 1);
 
-jest.setTimeout(60_000);
-
 let stores: ReturnType<typeof crashingStores>;
 let around: Surroundings;
 

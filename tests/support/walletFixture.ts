@@ -10,12 +10,14 @@ import {
 import { useWalletStore } from '@/stores/walletStore';
 import { crashingStores } from './crashingStores';
 
-/** Resets the stores in memory, like a restart of the app. Stored data remains. */
+/** Resets the stores in memory, like a restart of the app. Stored data remains, and what was to be written later is lost. */
 export function restartStores(): void {
   useWalletStore.setState(useWalletStore.getInitialState(), true);
   useNetworkStore.setState(useNetworkStore.getInitialState(), true);
   for (const balances of [singleNetworkBalances, multiNetworkBalances]) {
-    balances['stored'] = { text: null, entries: new Map() };
+    clearTimeout(balances['timer']);
+    const stored = { text: null, entries: new Map() };
+    Object.assign(balances, { stored, pending: new Map(), timer: undefined, lastWrite: -Infinity });
   }
 }
 

@@ -106,17 +106,20 @@ test('services see the transfers', () => {
 });
 
 test('a simulation returns the result of a call and changes nothing', async () => {
-  const round = devnet.world.chains.zun.lastRound;
+  const { zun } = devnet.world.chains;
+  const { length } = zun.history.all;
   const { txnResults, failureMessage } = await simulate(
     call(USDC, 'arc200_balanceOf(address)uint256', [dave.address]),
   );
   const [log] = txnResults[0]!.txnResult.logs!;
-  expect(BigInt(`0x${Buffer.from(log!.subarray(4)).toString('hex')}`)).toBe(1_000_000n);
+  expect(BigInt(`0x${Buffer.from(log!.subarray(4)).toString('hex')}`)).toBe(
+    tokenBalance(zun, USDC, dave.address) ?? 0n,
+  );
 
   const tooMuch = call(USDC, 'arc200_transfer(address,uint256)bool', [dave.address, 2n ** 255n]);
   expect((await simulate(tooMuch)).failureMessage).toContain('insufficient balance');
   expect(failureMessage).toBeUndefined();
-  expect(devnet.world.chains.zun.lastRound).toBe(round);
+  expect(zun.history.all).toHaveLength(length);
 });
 
 test('a transfer to oneself fails without a sufficient balance', async () => {

@@ -1,6 +1,7 @@
 import { type StartupServices, initializeServices } from './startup';
 
-const settle = () => new Promise((resolve) => setTimeout(resolve, 20));
+/** All services of these tests answer before any timer. */
+const settle = () => new Promise((resolve) => setTimeout(resolve));
 
 function setUp(changes: Partial<StartupServices> = {}) {
   const calls: string[] = [];

@@ -1,7 +1,12 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 
-import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
+import {
+  mockBalances,
+  balanceOf,
+  createWatchWallet,
+  restartStores,
+} from '~/tests/support/walletFixture';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -19,6 +24,7 @@ beforeEach(() => {
 afterEach(() => jest.restoreAllMocks());
 
 test('shows "No Account" only after the wallet has been read', async () => {
+  restartStores();
   await render(<AccountSelector compact />, { wrapper });
   expect(screen.getByText('Loading...')).toBeOnTheScreen();
   await act(() => createWatchWallet(0));

@@ -22,7 +22,6 @@ import type { TransactionRecord } from '@/services/network/types';
 import { describeTransaction } from './describeTransaction';
 import { listedRows } from './listedRows';
 
-jest.setTimeout(120_000); // a swap is dozens of requests
 const { running, quote, execute, getBalance } = swapsOnDevnet();
 const [friend, stranger] = ['a friend', 'a stranger'].map((name) => person(name).address) as [
   string,

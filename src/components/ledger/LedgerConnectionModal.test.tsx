@@ -1,5 +1,5 @@
 import Transport from '@ledgerhq/hw-transport';
-import { act, fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
@@ -78,6 +78,9 @@ test('a device is selected, connected and disconnected, and each is reported onc
 });
 
 test('a device that is already connected can be disconnected, until it is unplugged', async () => {
+  const { unmount } = await show();
+  await plugIn();
+  await unmount();
   await ledgerTransportService.connect('1:2', { transportType: 'usb' });
   await show();
   expect(screen.getByRole('button', { name: 'Disconnect' })).toBeOnTheScreen();
@@ -89,7 +92,9 @@ test('a device that is already connected can be disconnected, until it is unplug
 test('missing permissions are explained, and a refused connection can be tried again', async () => {
   ledgerLinks.ble.authorise = async () => false;
   const { unmount } = await show();
-  expect(screen.getAllByText(/^Bluetooth permissions are required to discover/)).toHaveLength(2);
+  await waitFor(() =>
+    expect(screen.getAllByText(/^Bluetooth permissions are required to discover/)).toHaveLength(2),
+  );
   await plugIn();
   expect(screen.getByText(/enable Bluetooth for Zun Wallet/)).toBeOnTheScreen();
   open.mockRejectedValue(new Error('Permission denied by user for device'));

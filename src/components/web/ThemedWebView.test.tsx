@@ -10,6 +10,8 @@ jest.mock('react-native-webview/lib/NativeRNCWebViewModule', () => ({
   default: { shouldStartLoadWithLockIdentifier: (start: boolean) => mockAnswer(start) },
 }));
 
+beforeEach(() => jest.clearAllMocks());
+
 test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 'https://a.test/'])(
   "the page's link %s leaves the web view, whatever the phone says about its scheme",
   async (url) => {
@@ -29,7 +31,6 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
     await requestLoad(url);
     expect(mockAnswer).toHaveBeenLastCalledWith(false);
     expect(open.mock.calls).toEqual([[url]]);
-    open.mockClear();
   },
 );
 

@@ -52,6 +52,7 @@ beforeEach(async () => {
     .mockRejectedValue(new AuthenticationRequiredError());
   owner = (await createWatchWallet(1)).accounts[0]!.address;
   useExperimentalStore.setState({ messagingEnabled: true });
+  useFriendsStore.setState(useFriendsStore.getInitialState(), true);
   authStore.setState({ isLocked: false });
 });
 

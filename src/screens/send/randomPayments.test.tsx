@@ -12,7 +12,6 @@ import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
 
 jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
-jest.setTimeout(120_000);
 mockSendServices();
 
 const networks = Object.values(Networks);

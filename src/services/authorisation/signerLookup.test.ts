@@ -7,12 +7,12 @@ import type { SigningRequest } from '@/services/transactions/types';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import type { TransactionAuthState } from './authState';
 
-const { running, account } = walletOnDevnet('alice', 'bob');
+const { running, account } = walletOnDevnet('alice', 'bob', 'carol');
 const networkId = 'zun-mainnet';
 const [from, to] = [person('alice').address, person('bob').address];
-const payment = (amount: bigint): Partial<SigningRequest> => ({
+const payment = (amount: bigint, sender = from): Partial<SigningRequest> => ({
   type: 'zun_transfer',
-  transferParams: { from, to, amount, networkId },
+  transferParams: { from: sender, to, amount, networkId },
 });
 
 async function open(request: Partial<SigningRequest>) {
@@ -75,10 +75,11 @@ test('if the network does not respond, no key is read, and the next attempt send
 
 test('if an account is rekeyed during the authorisation, the payment fails, and the next one uses the new key', async () => {
   const { zun } = running.devnet.world.chains;
-  const confirm = await open(payment(79n));
-  rekey(zun, from, to);
+  const { address } = account('carol');
+  const request = { ...payment(79n, address), account: account('carol') };
+  const confirm = await open(request);
+  rekey(zun, address, to);
   expect((await confirm()).result?.outcome?.status).toBe('refused');
-  const again = await open(payment(79n));
+  const again = await open(request);
   expect((await again()).state).toBe('completed');
-  rekey(zun, from, from);
 });

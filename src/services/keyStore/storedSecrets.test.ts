@@ -1,5 +1,6 @@
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import fixture from '~/tests/fixtures/storedSecrets.json';
+import { deviceId } from '@/platform/adapters';
 import { AccountSecureStorage } from './AccountSecureStorage';
 
 // The test data has the formats of installed wallets, and was created with other cryptographic libraries
@@ -8,9 +9,15 @@ const { pin, pinSalt, pinHashes, encryptedKeys } = fixture;
 const currentRecord = { hash: pinHashes[8000], iterations: 8000, salt: pinSalt };
 let stores: CrashingStores;
 
-beforeEach(() => {
+/** The app reads it only once. */
+async function setDeviceId(id: string) {
+  await deviceId.deleteDeviceId();
+  stores.secure.set('zun_device_id', id);
+}
+
+beforeEach(async () => {
   stores = crashingStores();
-  stores.secure.set('zun_device_id', fixture.deviceId);
+  await setDeviceId(fixture.deviceId);
   stores.secure.set('zun_account_kek', fixture.installationKey);
   stores.secure.set('zun_wallet_pin', JSON.stringify(currentRecord));
 });
@@ -48,7 +55,7 @@ describe('a stored key', () => {
 
     const reencrypted = readEncryptedKey();
     expect(reencrypted.split(':')[0]).not.toBe(encryptedKey.split(':')[0]);
-    stores.secure.set('zun_device_id', 'another phone');
+    await setDeviceId('another phone');
     AccountSecureStorage.clearPrivateKeyCache();
     expect(await release()).toBe(fixture.secretKey);
     expect(readEncryptedKey()).toBe(reencrypted);

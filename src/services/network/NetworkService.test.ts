@@ -49,11 +49,10 @@ test('switching to an unknown network fails and changes nothing', async () => {
 });
 
 test('the health check reports the node and the indexer separately', async () => {
-  await expect(instance().checkNetworkHealth()).resolves.toMatchObject({
-    isConnected: true,
-    indexerHealth: true,
-    algodHeight: running.devnet.world.chains.zun.lastRound,
-  });
+  const { lastRound } = running.devnet.world.chains.zun;
+  const healthy = await instance().checkNetworkHealth();
+  expect(healthy).toMatchObject({ isConnected: true, indexerHealth: true });
+  expect(healthy.algodHeight).toBeGreaterThanOrEqual(lastRound); // a round may end meanwhile
   await injectFault({ path: '/zun/algod/*', kind: 'dropped' });
   await expect(instance().checkNetworkHealth()).resolves.toMatchObject({
     isConnected: false,

@@ -10,12 +10,11 @@ import { deployScam, SCAM_APP } from '~/devnet/swaps/contractAttacks';
 import { createPool } from '~/devnet/swaps/pools';
 import { attacker } from '~/devnet/swaps/swapContext';
 import type { AttackName } from '~/devnet/swaps/attacks';
-import { WRAPPED_COIN } from '~/devnet/swaps/wrapping';
+import { openWrappedPool, WRAPPED_COIN } from '~/devnet/swaps/wrapping';
 import { allowances, tokenHoldings } from '~/devnet/tokens';
 import type { PreparedSwap } from '@/services/swap/preparedSwap';
 import { swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
-jest.setTimeout(30_000); // a swap is dozens of requests
 const { running, injectFault, quote, execute, control } = swapsOnDevnet();
 const zun = () => running.devnet.world.chains.zun;
 const alice = person('alice');
@@ -35,6 +34,7 @@ beforeAll(() => {
     [0, 10n ** 9n],
     [BUGGY, 10n ** 9n],
   ]);
+  openWrappedPool(zun(), AUSDC);
   createToken(zun(), { id: PIECE, name: 'Piece', symbol: 'PIECE', decimals: 0 });
   mintToken(zun(), PIECE, alice.address, 1n);
   createPool(zun(), 'tide', [

@@ -1,10 +1,10 @@
-import { createAsset, giveAsset } from '~/devnet/actions';
+import { createAsset, fund, giveAsset } from '~/devnet/actions';
+import { mintToken } from '~/devnet/contractActions';
 import type { NetworkKey } from '~/devnet/networks';
 import { person, type Person } from '~/devnet/people';
 import { createPool } from '~/devnet/swaps/pools';
 import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
-jest.setTimeout(30_000); // a swap is dozens of requests
 const { running, injectFault, quote, execute, getBalance, control } = swapsOnDevnet();
 const [alice, dave] = [person('alice'), person('dave')];
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
@@ -83,14 +83,18 @@ describe.each([
 });
 
 test('almost all coins can be sold, if enough is left for the fees of the swap and its simulation', async () => {
-  const { ledger } = running.devnet.world.chains.zun;
-  const remaining = ledger.minBalance(dave.address) + 200_000n;
-  const maximum = ledger.balance(dave.address) - remaining;
+  const { zun } = running.devnet.world.chains;
+  const { ledger } = zun;
+  const seller = person('a seller');
+  fund(zun, seller.address, 50_000_000n);
+  mintToken(zun, UNIT, seller.address, 1n); // the first tokens would cost more
+  const remaining = ledger.minBalance(seller.address) + 200_000n;
+  const maximum = ledger.balance(seller.address) - remaining;
   // Leaves enough for the provider's transactions, but not for the guard
   const tooMuch = maximum + 200_000n - 3_000n;
-  await expect(quote('zun', dave, 0, UNIT, tooMuch)).rejects.toThrow('lacks 0.001 ZUN');
-  await execute('zun', dave, await quote('zun', dave, 0, UNIT, maximum));
-  expect(getBalance('zun', dave, 0)).toBeLessThan(remaining);
+  await expect(quote('zun', seller, 0, UNIT, tooMuch)).rejects.toThrow('lacks 0.001 ZUN');
+  await execute('zun', seller, await quote('zun', seller, 0, UNIT, maximum));
+  expect(getBalance('zun', seller, 0)).toBeLessThan(remaining);
 });
 
 test.each([

@@ -224,8 +224,10 @@ test('a group of claims pays the minimum balance of the contract once for a new 
 test('claims that exceed the allowance or the balance only together are refused before they are signed', async () => {
   const { zun } = running.devnet.world.chains;
   const erin = person('erin').address;
+  const holder = person('holder').address;
+  mintToken(zun, UNIT, holder, 1n); // the first tokens would need another transaction
   approveToken(zun, UNIT, bob, erin, 100n);
-  const claim = { contractId: UNIT, from: bob, to: savings, amount: 60n, sender: erin };
+  const claim = { contractId: UNIT, from: bob, to: holder, amount: 60n, sender: erin };
   const build = (...claims: (typeof claim)[]) =>
     services.Arc200TransactionService.buildBatchClaimTransactionGroup(claims);
   mintCoins(zun, erin, 10_000_000n);

@@ -84,11 +84,16 @@ test('without a network the last known values are shown immediately', async ({ p
   await page.clock.setSystemTime(Date.now() + 60_000); // a newer balance would not be reloaded
 
   const everything = `${devnet.url}/**`;
-  await page.route(everything, (route) => route.abort());
+  const outage = Promise.withResolvers<void>();
+  await page.route(everything, async (route) => {
+    await outage.promise;
+    await route.abort();
+  });
   await page.reload();
   await typePin(page);
-  await expect(value).toBeVisible({ timeout: 3000 });
+  await expect(value).toBeVisible();
   await expect(asset(page, 'USDC')).toBeVisible();
+  outage.resolve();
   await expect(page.getByText(/^No connection\. These values are from/)).toBeVisible({
     timeout: 60_000,
   });

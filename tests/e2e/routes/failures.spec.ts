@@ -8,7 +8,8 @@ const failures = {
   MyProfile: 'Your Ilumo name could not be looked up', // must be first, as the name is cached once it is found
   RekeyAccount: 'The rekey status could not be checked',
   CollectionDetail: 'Failed to load your NFTs',
-  ClaimableTokens: 'Your claimable tokens could not be loaded',
+  // The home screen may have loaded the list between two outages
+  ClaimableTokens: /^(Your claimable tokens could not be loaded|This list could not be updated)/,
   TransactionHistory: 'Transactions could not be loaded',
   NFTMain: 'Failed to load your NFTs',
   AddFriend: 'The search could not be made',
@@ -16,7 +17,7 @@ const failures = {
   Chat: 'The messaging key of bob.zun could not be loaded',
   NotificationSettings: 'Your notification preferences could not be loaded',
   AppInfoModal: 'The network is not answering properly',
-} satisfies Partial<Record<keyof typeof visits, string>>;
+} satisfies Partial<Record<keyof typeof visits, string | RegExp>>;
 
 test.use({ isMobile: true });
 

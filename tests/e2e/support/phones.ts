@@ -1,6 +1,6 @@
-import type { Browser, Page } from '@playwright/test';
+import type { Page } from '@playwright/test';
 import { writeCameraVideo } from './camera.ts';
-import { test as base } from './wallet.ts';
+import { endRoutes, test as base } from './wallet.ts';
 
 export interface Phone {
   page: Page;
@@ -15,9 +15,9 @@ export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
     provide,
     info,
   ) => {
-    const browsers: Browser[] = [];
+    const pages: Page[] = [];
     await provide(async () => {
-      const file = info.outputPath(`camera-${browsers.length}.y4m`);
+      const file = info.outputPath(`camera-${pages.length}.y4m`);
       const showToCamera = (codes: string[]) => writeCameraVideo(file, codes);
       await showToCamera(['nothing yet']);
       const browser = await playwright.chromium.launch({
@@ -29,7 +29,6 @@ export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
           `--use-file-for-fake-video-capture=${file}`,
         ],
       });
-      browsers.push(browser);
       const context = await browser.newContext({
         ...contextOptions,
         baseURL,
@@ -40,11 +39,15 @@ export const test = base.extend<{ openPhone: () => Promise<Phone> }>({
       // The decoder for QR codes must be part of the app
       await context.route(/^https?:\/\/(?!localhost)/, (route) => route.abort());
       const page = await context.newPage();
+      pages.push(page);
       await page.addInitScript((url) => {
         globalThis.ZUN_DEVNET = url;
       }, devnet.url);
       return { page, showToCamera };
     });
-    for (const browser of browsers) await browser.close();
+    for (const page of pages) {
+      await endRoutes(page);
+      await page.context().browser()!.close();
+    }
   },
 });

@@ -16,8 +16,12 @@ export const test = base.extend<{ devnet: Devnet }>({
       globalThis.ZUN_DEVNET = url;
     }, devnet.url);
     await provide(page);
+    await endRoutes(page);
   },
 });
+
+/** Must be called before the page is closed. Otherwise a request that a test's route still handles fails the test. */
+export const endRoutes = (page: Page) => page.unrouteAll({ behavior: 'ignoreErrors' });
 
 export const pin = '123456';
 

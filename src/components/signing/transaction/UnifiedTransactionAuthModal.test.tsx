@@ -245,12 +245,10 @@ test('the response to another request is reported as the wrong QR code, and then
   expect(onComplete).not.toHaveBeenCalled();
   await press('Close');
   expect(onComplete.mock.calls).toEqual([[false, { success: false, error: expect.any(Error) }]]);
-}, 60_000); // the scanner's code is loaded on demand
+});
 
 test('the keypad does not wait for a slow node', async () => {
   jest.spyOn(signers, 'findSigner').mockReturnValue(new Promise(() => {}));
   await render(modal());
-  await waitFor(() => expect(screen.getByText('Authenticate')).toBeOnTheScreen(), {
-    timeout: 4_000,
-  });
+  expect(await screen.findByText('Authenticate')).toBeOnTheScreen();
 });

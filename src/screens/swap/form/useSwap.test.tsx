@@ -45,7 +45,10 @@ async function withQuote() {
   return result;
 }
 
-beforeEach(() => jest.clearAllMocks());
+beforeEach(() => {
+  jest.clearAllMocks();
+  mockBalance = {};
+});
 
 test('a network failure before the review or after signing is reported once, and the quote stays', async () => {
   const result = await withQuote();

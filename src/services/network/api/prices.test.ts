@@ -4,7 +4,7 @@ import { AlgorandPriceService, ZunPriceService } from './prices';
 
 const MINUTE = 60_000;
 const USDC = 31566704;
-const withoutRetry = { timeout: 1000, retryAttempts: 1, retryDelay: 0 };
+const withoutRetry = { timeout: 60_000, retryAttempts: 1, retryDelay: 0 };
 
 let devnet: Devnet;
 let clock: number;

@@ -132,7 +132,7 @@ test("a contract's payment to its caller is in the coin's history", async () => 
 
 test('a closing transaction counts with the full amount, and a clawback as sent by the holder', async () => {
   const chain = running.devnet.world.chains.zun;
-  const { address } = person('an account that is closed');
+  const [{ address }, { address: heir }] = [person('an account that is closed'), person('an heir')];
   const clawback = friend;
   const thing = { name: 'Loan', unitName: 'LOAN', decimals: 0, total: 100n, clawback };
   const loan = createAsset(chain, thing);
@@ -141,22 +141,23 @@ test('a closing transaction counts with the full amount, and a clawback as sent 
       transaction(chain, {
         type: TransactionType.axfer,
         sender,
-        assetTransferParams: { assetIndex: loan, receiver: me, ...assetTransferParams },
+        assetTransferParams: { assetIndex: loan, receiver: heir, ...assetTransferParams },
       } as Parameters<typeof transaction>[1]),
     ]);
-  giveAsset(chain, loan, me, 0n);
+  fund(chain, heir, 1_000_000n);
+  giveAsset(chain, loan, heir, 0n);
   fund(chain, address, 1_000_000n);
   giveAsset(chain, loan, address, 9n);
   transfer(clawback, { amount: 2n, assetSender: address });
-  transfer(address, { amount: 3n, closeRemainderTo: me });
-  const paymentParams = { receiver: address, amount: 0n, closeRemainderTo: me };
+  transfer(address, { amount: 3n, closeRemainderTo: heir });
+  const paymentParams = { receiver: address, amount: 0n, closeRemainderTo: heir };
   chain.apply([transaction(chain, { type: TransactionType.pay, sender: address, paymentParams })]);
 
   const { transactions } = await network().getAllTransactionHistory(address, 3);
   expect(transactions.map(({ from, to, amount }) => [from, to, amount])).toEqual([
-    [address, me, 1_098_000n],
-    [address, me, 7n],
-    [address, me, 2n],
+    [address, heir, 1_098_000n],
+    [address, heir, 7n],
+    [address, heir, 2n],
   ]);
 });
 

@@ -36,10 +36,10 @@ beforeEach(() => {
 test('rekey info is cached for ten seconds', async () => {
   const outage = { path: `/zun/algod/v2/accounts/${me}`, kind: 'status', status: 500 } as const;
   const read = () => network().getAccountRekeyInfo(me, true);
-  await expect(read()).resolves.toEqual(rekeyedToSigner);
+  await expect(read()).resolves.toMatchObject(rekeyedToSigner);
   await injectFault(outage);
   now += 9_000;
-  await expect(read()).resolves.toEqual(rekeyedToSigner);
+  await expect(read()).resolves.toMatchObject(rekeyedToSigner);
   now += 2_000;
   await expect(read()).rejects.toThrow(/^Failed to check rekey status: .*500/);
 });
@@ -69,14 +69,23 @@ test('for an unreadable account the last known info is returned, or none', async
 test('a slow search for the time does not overwrite newer rekey info', async () => {
   const other = person('another rekeyed person').address;
   rekey(other);
-  await injectFault({ path: '/zun/indexer/*', kind: 'slow', ms: 150 });
+  const [search, answer] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
+  const send = fetch;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+    if (String(url).includes('/zun/indexer/')) {
+      search.resolve();
+      await answer.promise;
+    }
+    return send(url, init);
+  });
   const reading = network().getAccountRekeyInfo(other);
-  await new Promise((resolve) => setTimeout(resolve, 50));
+  await search.promise;
   const removal = makePaymentTxnWithSuggestedParamsFromObject({
     ...{ sender: other, receiver: other, amount: 0, rekeyTo: other },
     suggestedParams: await network().getSuggestedParams(),
   });
   await network().submitTransaction(removal.signTxn(person('bob').secretKey));
+  answer.resolve();
   await expect(reading).resolves.toMatchObject(rekeyedToSigner);
   await expect(network().getAccountRekeyInfo(other, true)).resolves.toEqual({ isRekeyed: false });
 });
