@@ -143,7 +143,7 @@ test('while the app is locked, the inbox neither loads nor polls', async () => {
 
   await act(() => authStore.setState({ isLocked: false }));
   expect(await screen.findByText('Authenticate to read new messages.')).toBeOnTheScreen();
-  expect(screen.getByText('Kept')).toBeOnTheScreen();
+  expect(screen.getByText('“Kept”')).toBeOnTheScreen();
   expect(useMessagesStore.getState().pollingInterval).toBeDefined();
   await act(() => authStore.setState({ isLocked: true }));
   expect(useMessagesStore.getState().pollingInterval).toBeUndefined();
