@@ -51,7 +51,9 @@ export const journal = {
     await change((all) => {
       obstacle = findObstacle(all);
       if (obstacle) return all;
-      return [...all.filter((other) => isNeeded(other, all)), entry];
+      // A payment that is made again within seconds can be identical to the refused one, whose lease and end it has taken
+      const isSame = hasId(entry.transactionId);
+      return [...all.filter((other) => !isSame(other) && isNeeded(other, all)), entry];
     });
     return obstacle;
   },
