@@ -378,6 +378,24 @@ describe('after a rekeying to Bob has not reached the network', () => {
   });
 });
 
+test('a rekeying can be undone at once, although a node that is behind doesn’t know of it yet', async () => {
+  const { toSendRequest, sendOnce } = await startApp();
+  const { address: fromAddress } = account('bob');
+  const rekeyParams = { fromAddress, rekeyToAddress: account('carol').address, networkId };
+  const send = (type: 'rekey' | 'rekey_reverse') =>
+    sendOnce(toSendRequest({ type, account: account('bob'), networkId, rekeyParams })!, {
+      ...{ address: fromAddress, pin: PIN },
+    });
+  const signer = () => running.devnet.world.chains.zun.ledger.authAddress(fromAddress);
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const before = await NetworkService.getInstance(networkId).getNodeAccount(fromAddress);
+  await send('rekey');
+  expect(signer()).toBe(rekeyParams.rekeyToAddress);
+  jest.spyOn(NetworkService.prototype, 'getNodeAccount').mockResolvedValue(before);
+  expect(await send('rekey_reverse')).toMatchObject({ status: 'confirmed' });
+  expect(signer()).toBe(fromAddress);
+});
+
 test('a change is not paid for twice if an equal one is confirmed while it is built', async () => {
   const { toSendRequest, sendOnce } = await startApp();
   const { address } = account('alice');
