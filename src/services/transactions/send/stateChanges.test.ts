@@ -189,9 +189,16 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
   let app = await startApp();
   let phone = 0;
   const journals: (string | null)[] = [null, null];
+  const { now } = Date;
+  /** Nobody uses both phones within the same minute. */
+  let minutes = 0;
+  jest.spyOn(Date, 'now').mockImplementation(() => now() + minutes * 60_000);
   const restart = async (next: number) => {
     journals[phone] = await app.storage.getItem(journalKey);
-    if (phone !== next) firstLate = handedIn.length;
+    if (phone !== next) {
+      firstLate = handedIn.length;
+      minutes++;
+    }
     phone = next;
     jest.resetModules();
     app = await startApp();
