@@ -7,14 +7,14 @@ import { wideFont } from './tests/e2e/support/wideFont.ts';
  */
 const app = {
   command: 'node scripts/serve.mjs',
-  wait: { stdout: /(?<app_url>http:\S+)\s/ },
+  wait: { stdout: /app is at (?<app_url>\S+)\s/ },
 };
 
 /** NO_GALLERY=1 skips the build of the component gallery, which only components.spec.ts needs. */
 const gallery = {
   command: 'node scripts/gallery.mjs',
   env: { GALLERY_PORT: '0' },
-  wait: { stdout: /(?<gallery_url>http:\S+)\s/ },
+  wait: { stdout: /gallery is at (?<gallery_url>\S+)\s/ },
   timeout: 300_000, // it is built first
 };
 

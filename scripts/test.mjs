@@ -19,15 +19,20 @@ const units = files.filter((file) => !isJourney(file));
 const results = join(root, 'test-results');
 
 await ensureInstalled();
-rmSync(results, { recursive: true, force: true });
-mkdirSync(results);
+mkdirSync(results, { recursive: true });
+/** Deletes only this report, as browser tests in another terminal use the folder, too. */
+function reportFile(name) {
+  const file = join(results, name);
+  rmSync(file, { force: true });
+  return file;
+}
 
 let passed = 0;
 let failed = 0;
 
 if (kind !== 'browser' && (units.length > 0 || files.length === 0)) {
   console.log('Running the unit and screen tests…');
-  const file = join(results, 'jest.json');
+  const file = reportFile('jest.json');
   const code = await run(
     'jest',
     ['--json', `--outputFile=${file}`, '--silent', ...units, ...options],
@@ -49,7 +54,7 @@ if (kind !== 'unit' && (journeys.length > 0 || files.length === 0)) {
   const { findBrowser } = await import('./lib/browser.mjs');
   const browser = await findBrowser().catch((error) => fail(error.message));
   console.log(`Running the browser journeys with ${browser.path}…`);
-  const file = join(results, 'playwright.json');
+  const file = reportFile('playwright.json');
   const env = { ...browser.env, CHROMIUM: browser.path, PLAYWRIGHT_JSON_OUTPUT_FILE: file };
   if (journeys.length > 0 && !journeys.some((name) => name.includes('components')))
     env.NO_GALLERY = '1';

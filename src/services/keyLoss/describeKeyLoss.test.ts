@@ -10,6 +10,7 @@ const { running, account, injectFault } = walletOnDevnet(
   'free',
   'late',
   'undecided',
+  'hasty',
 );
 const at = (name: string) => person(name).address;
 
@@ -157,6 +158,27 @@ test('a rekeying that was confirmed a moment ago is known, although the signer w
   expect((await findSigner(at('late'), 'zun-mainnet')).authAddress).toBeUndefined();
   rekey(zun, at('late'), at('free'));
   expect(await lossOf('free')).toContain(`${named('Imported Account 5', 'late')} on Zun Network`);
+});
+
+test('a key is needed as soon as the wallet knows that it signs, although a node that is behind names another', async () => {
+  const { TransactionService } = await loadSending();
+  mintCoins(running.devnet.world.chains.zun, at('hasty'), 5_000_000n);
+  const rekeyTo = async (name: string) => {
+    const rekeying = { fromAddress: at('hasty'), rekeyToAddress: at(name) };
+    return TransactionService.sendRekeyTransaction(rekeying, account('hasty'), PIN);
+  };
+  await refuse(503);
+  await rekeyTo('rent');
+  await clearFaults();
+  // The first one is noted as expired a moment after the second one is noted as confirmed
+  let now = Date.now();
+  jest.spyOn(Date, 'now').mockImplementation(() => now++);
+  expect(await rekeyTo('late')).toMatchObject({ status: 'confirmed' });
+  jest
+    .spyOn(running.NetworkService.prototype, 'getNodeAccount')
+    .mockResolvedValue({ amount: 0n, minBalance: 0n, holdings: [] });
+  expect(await lossOf('late')).toMatch(/Imported Account 7 .* may still be rekeyed to/);
+  expect(await lossOf('rent')).not.toContain('Imported Account 7');
 });
 
 test('says that an offline phone can’t find dependent accounts', async () => {

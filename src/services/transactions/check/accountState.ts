@@ -1,18 +1,20 @@
 import { equalBytes } from '@noble/ciphers/utils.js';
 
 import { ignoreNotFound } from '@/services/network/api/failures';
-import { type NetworkId, REWARDS_FEE } from '@/services/network/networks';
+import { getNetworkDisplayName, type NetworkId, REWARDS_FEE } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { KeyregParams, RekeyParams } from '@/services/transactions/types';
+import { readSigningKeysOn } from './signingKeys';
 
-/** Whether the account's key is the one that the request asks for. Without `rekeyToAddress`, that is its own key. */
+/** Whether the account's key is the one that the request asks for, and stays so. Without `rekeyToAddress`, that is its own key. */
 export async function isRekeyed(
   { fromAddress, rekeyToAddress = fromAddress }: RekeyParams,
   networkId: NetworkId,
 ): Promise<boolean> {
-  const network = NetworkService.getInstance(networkId);
-  const { authAddress } = await network.getNodeAccount(fromAddress, { holdings: false });
-  return (authAddress ?? fromAddress) === rekeyToAddress;
+  const { current, next } = await readSigningKeysOn(networkId, fromAddress);
+  if (!current)
+    throw new Error(`${getNetworkDisplayName(networkId)} does not answer. Try again in a while.`);
+  return current === rekeyToAddress && next.length === 0;
 }
 
 /** Whether the account takes part in consensus as requested: with these keys, not at the moment, or never again. */

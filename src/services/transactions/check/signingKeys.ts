@@ -84,7 +84,7 @@ async function findNextKeys(
   const isRecent = ({ key, status, endedAt = 0 }: JournalEntry) =>
     status === 'confirmed' &&
     Math.abs(Date.now() - endedAt) < MAX_NODE_DELAY_MS &&
-    !all.some((later) => later.key === key && later.endedAt! > endedAt);
+    !all.some((one) => one.key === key && one.status === status && one.endedAt! > endedAt);
   const candidates = all.filter(
     (entry) => (mayArrive(entry) || isRecent(entry)) && networkIds.includes(entry.networkId),
   );

@@ -8,3 +8,13 @@ test('entries of another format are dropped, and the others are kept', async () 
   await storage.setItem('zun_send_journal', JSON.stringify([other, null, entry]));
   expect(await journal.findAll()).toEqual([entry]);
 });
+
+test('a confirmed swap tells nothing of an equal one that was given up earlier', async () => {
+  await journal.clear();
+  const swap = (transactionId: string, lastValid: number) =>
+    journalEntry({ transactionId, lastValid, lease: { id: 'L', lastValid } });
+  await journal.add({ ...swap('given up', 500), told: 'sent', isGivenUp: true });
+  await journal.add(swap('next', 1000));
+  await journal.update('next', () => ({ status: 'confirmed' }));
+  expect(await journal.findById('given up')).toMatchObject({ status: 'unknown' });
+});

@@ -1,7 +1,7 @@
 import { storage } from '@/platform/adapters';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { findCorrection } from './corrections';
-import { areRivals, excludes, type JournalEntry } from './journalEntry';
+import { areRivals, type JournalEntry } from './journalEntry';
 import { isOpen } from './transactionStatus';
 
 const KEY = 'zun_send_journal';
@@ -51,7 +51,9 @@ export const journal = {
     await change((all) => {
       obstacle = findObstacle(all);
       if (obstacle) return all;
-      return endExcluded([...all.filter((other) => isNeeded(other, all)), entry], entry);
+      // A payment that is made again within seconds can be identical to the refused one, whose lease and end it has taken
+      const isSame = hasId(entry.transactionId);
+      return [...all.filter((other) => !isSame(other) && isNeeded(other, all)), entry];
     });
     return obstacle;
   },
@@ -67,7 +69,7 @@ export const journal = {
       if (!before) return all;
       const after = { ...before, ...update(before) };
       updated = { before, after };
-      return endExcluded(
+      return endRivals(
         all.map((entry) => (entry === before ? after : entry)),
         after,
       );
@@ -90,12 +92,12 @@ export const journal = {
 
 const hasId = (id: string) => (entry: JournalEntry) => entry.transactionId === id;
 
-/** Once the chain has confirmed a transaction, it can't confirm those that this one excludes. */
-const endExcluded = (all: JournalEntry[], ended: JournalEntry): JournalEntry[] =>
+/** Once the chain has confirmed a transaction, its rivals have expired. */
+const endRivals = (all: JournalEntry[], ended: JournalEntry): JournalEntry[] =>
   ended.status !== 'confirmed'
     ? all
     : all.map((other) =>
-        isOpen(other) && excludes(ended, other)
+        isOpen(other) && areRivals(ended, other)
           ? { ...other, status: 'expired', endedAt: Date.now() }
           : other,
       );

@@ -36,18 +36,12 @@ export interface JournalEntry extends Pick<
   isFromOtherPhone?: true;
 }
 
-type Leased = Pick<JournalEntry, 'key' | 'lease' | 'lastValid'>;
-
-const haveSameLease = (one: Leased, other: Leased) =>
+const haveSameLease = (one: JournalEntry, other: JournalEntry) =>
   one.key === other.key && !!one.lease && one.lease.id === other.lease?.id;
 
-/** Whether the chain can't confirm the other one any more once it has confirmed this one. */
-export const excludes = (one: Leased, other: Leased) =>
-  haveSameLease(one, other) && one.lease!.lastValid >= other.lastValid;
-
 /** Whether the chain confirms at most one of the two, ever. */
-export const areRivals = (one: Leased, other: Leased) =>
-  excludes(one, other) && excludes(other, one);
+export const areRivals = (one: JournalEntry, other: JournalEntry) =>
+  haveSameLease(one, other) && one.lease!.lastValid === other.lease!.lastValid;
 
 /**
  * The transaction that was confirmed instead of this one, because it has the same lease: a rival, or an equal payment from
@@ -63,6 +57,6 @@ export const findConfirmedInstead = (
         (other) =>
           other.status === 'confirmed' &&
           haveSameLease(other, entry) &&
-          // The lease of an older one had ended when this one was made
-          other.lease!.lastValid > entry.lease!.lastValid - VALIDITY_ROUNDS,
+          // Otherwise the lease of one of them had ended when the other was made
+          Math.abs(other.lease!.lastValid - entry.lease!.lastValid) < VALIDITY_ROUNDS,
       );

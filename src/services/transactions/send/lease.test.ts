@@ -194,6 +194,7 @@ test.each([
 
     const { transactionId } = onOtherPhone;
     expect(await pay(request)).toMatchObject({ ...madeEarlier, transactionId });
+    expect(await journal.findById(entry!.transactionId)).toMatchObject({ status: 'expired' });
     expect(paid(request.amount)).toBe(1);
   },
 );

@@ -18,8 +18,7 @@ export async function refreshEntry(known: JournalEntry): Promise<JournalEntry | 
     const { transactionId, lastValid } = entry;
     const status = await readStatus(transactionId, BigInt(lastValid), networkOf(entry));
     if (status === 'confirmed' || status === 'pending') return await noteStatus(entry, status);
-    const isFound = await lookForOtherPhone(entry);
-    return await noteStatus(entry, isFound ? 'confirmed' : status);
+    return await noteStatus(entry, (await lookForOtherPhone(entry)) ?? status);
   } catch {
     return undefined;
   }
@@ -33,21 +32,23 @@ export async function refreshWithRivals(entry: JournalEntry): Promise<JournalEnt
 }
 
 /**
- * Notes an equal payment that another phone with the same keys has made. Returns true if it is this very one, which only the
- * search by its lease has found.
+ * Notes an equal payment that another phone with the same keys has made. Returns what that tells of this one: it has expired if
+ * the lease of the other lasts as long, and is confirmed if only the search by its lease has found it.
  */
-async function lookForOtherPhone(entry: JournalEntry): Promise<boolean> {
+async function lookForOtherPhone(
+  entry: JournalEntry,
+): Promise<'confirmed' | 'expired' | undefined> {
   const { isStateChange, refusal, lease, key, content, summary, address, networkId } = entry;
   // Only equal payments have the same lease on another phone
-  if (isStateChange || !lease) return false;
+  if (isStateChange || !lease) return undefined;
   const members = transactionsOf(entry);
   const found = await findWithSameLease(members, networkOf(entry)).catch((error) => {
     // Then there is one, and this one must not be called unsent
     if (isLeaseTaken(refusal)) throw error;
   });
-  if (!found) return false;
+  if (!found) return undefined;
   const { transactionId, sentAt, lastValid } = found;
-  if (members.some((member) => member.txID() === transactionId)) return true;
+  if (members.some((member) => member.txID() === transactionId)) return 'confirmed';
   const about = { key, content, summary, address, networkId, transactionId, sentAt };
   const other: JournalEntry = {
     ...about,
@@ -59,5 +60,5 @@ async function lookForOtherPhone(entry: JournalEntry): Promise<boolean> {
     isFromOtherPhone: true,
   };
   await journal.add(other, (all) => all.find((known) => known.transactionId === transactionId));
-  return false;
+  return lastValid >= entry.lastValid ? 'expired' : undefined;
 }

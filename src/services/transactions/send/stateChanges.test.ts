@@ -189,9 +189,16 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
   let app = await startApp();
   let phone = 0;
   const journals: (string | null)[] = [null, null];
+  const { now } = Date;
+  /** Nobody uses both phones within the same minute. */
+  let minutes = 0;
+  jest.spyOn(Date, 'now').mockImplementation(() => now() + minutes * 60_000);
   const restart = async (next: number) => {
     journals[phone] = await app.storage.getItem(journalKey);
-    if (phone !== next) firstLate = handedIn.length;
+    if (phone !== next) {
+      firstLate = handedIn.length;
+      minutes++;
+    }
     phone = next;
     jest.resetModules();
     app = await startApp();
@@ -376,6 +383,24 @@ describe('after a rekeying to Bob has not reached the network', () => {
     chain().advance(20);
     expect(await rekey('carol')).toMatchObject({ status: 'confirmed' });
   });
+});
+
+test('a rekeying can be undone at once, although a node that is behind doesn’t know of it yet', async () => {
+  const { toSendRequest, sendOnce } = await startApp();
+  const { address: fromAddress } = account('bob');
+  const rekeyParams = { fromAddress, rekeyToAddress: account('carol').address, networkId };
+  const send = (type: 'rekey' | 'rekey_reverse') =>
+    sendOnce(toSendRequest({ type, account: account('bob'), networkId, rekeyParams })!, {
+      ...{ address: fromAddress, pin: PIN },
+    });
+  const signer = () => running.devnet.world.chains.zun.ledger.authAddress(fromAddress);
+  const { NetworkService } = await import('@/services/network/NetworkService');
+  const before = await NetworkService.getInstance(networkId).getNodeAccount(fromAddress);
+  await send('rekey');
+  expect(signer()).toBe(rekeyParams.rekeyToAddress);
+  jest.spyOn(NetworkService.prototype, 'getNodeAccount').mockResolvedValue(before);
+  expect(await send('rekey_reverse')).toMatchObject({ status: 'confirmed' });
+  expect(signer()).toBe(fromAddress);
 });
 
 test('a change is not paid for twice if an equal one is confirmed while it is built', async () => {

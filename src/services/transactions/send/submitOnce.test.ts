@@ -132,6 +132,21 @@ test('a payment that was refused and arrives after all is not made again without
   expect(await pay()).toMatchObject({ status: 'confirmed', isEarlier: true, transactionId });
 });
 
+test('a refused payment that is made again within seconds may have the same id, and doesn’t hold back others for ever', async () => {
+  const { transferOf } = await import('@/services/transactions/requests');
+  const { sendOnce } = await import('./sendOnce');
+  const request = transferOf(transfer());
+  const built = await request.build();
+  const send = () =>
+    sendOnce({ ...request, build: async () => built }, { address: alice.address, pin: PIN });
+  const first = await during([refusing(400)], send);
+  const second = await during([refusing(503)], send);
+  expect([first.status, second.status]).toEqual(['refused', 'unknown']);
+  expect(second.transactionId).toBe(first.transactionId);
+  chain().advance(1001);
+  expect(isSent(await pay())).toBe(true);
+});
+
 test('whoever cancels right after signing pays nothing', async () => {
   const stop = new AbortController();
   const cancelled = pay({ signal: stop.signal, onTransactionId: () => stop.abort() });
