@@ -6,7 +6,7 @@ import {
   isPromised,
 } from '@/services/transactions/send/corrections';
 import { journal } from '@/services/transactions/send/journal';
-import type { JournalEntry } from '@/services/transactions/send/journalEntry';
+import { isRekeying, type JournalEntry } from '@/services/transactions/send/journalEntry';
 import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { formatRecentTime } from '@/utils/dateFormat';
@@ -43,11 +43,9 @@ function describeCorrection({ entry, instead }: Correction): { title: string; me
   return { title: status === 'confirmed' ? 'Sent After All' : 'Not Sent After All', message };
 }
 
-const isRekey = ({ key }: JournalEntry) => key.startsWith('rekey:');
-
 /** "DUST to carol.zun" and "Savings to Carol" would read as payments. */
 const subjectOf = (entry: JournalEntry) =>
-  isRekey(entry) ? 'rekey' : entry.key.startsWith('claim:') ? 'claim' : 'transaction';
+  isRekeying(entry) ? 'rekey' : entry.key.startsWith('claim:') ? 'claim' : 'transaction';
 
 /** With its time, as an equal one may have been sent since, and must not be taken for this one. */
 const nameOf = ({ summary, sentAt }: JournalEntry) =>
@@ -56,7 +54,7 @@ const nameOf = ({ summary, sentAt }: JournalEntry) =>
 /** Nothing else tells that another key signs for the account by now. */
 async function describeNewSigner({ entry, instead }: Correction): Promise<string | undefined> {
   const confirmed = instead ?? entry;
-  if (!isRekey(confirmed) || confirmed.status !== 'confirmed') return undefined;
+  if (!isRekeying(confirmed) || confirmed.status !== 'confirmed') return undefined;
   const { describeSigner } = await import('@/services/keyLoss/describeSigner');
   return describeSigner(confirmed.address, confirmed.networkId);
 }

@@ -1,6 +1,6 @@
 import { StyleSheet, Text, View } from 'react-native';
 
-import { splitLabel } from '@/services/accounts/record/distinctLabel';
+import { splitLabel } from '@/services/network/names/accountName';
 import type { AccountRecord } from '@/services/model/types';
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { formatAddress } from '@/services/network/names/addressDisplay';

@@ -2,7 +2,6 @@ import { mintCoins, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 
-jest.setTimeout(30_000); // wallets on two networks
 const { running, account, injectFault } = walletOnDevnet(
   'key',
   'pension',

@@ -16,12 +16,6 @@ function withAddress(label: string, address: string, length = 4): string {
   return start.replace(/[\s.…]+$/, '') + addition;
 }
 
-/** The name, and the addition, which a text must not lose when it is cut. */
-export function splitLabel({ label = '', address }: Named): [name: string, addition?: string] {
-  const [, name, addition, start] = /^(.+) (\((\w+)\))$/s.exec(label) ?? [];
-  return name && address.startsWith(start!) ? [name, addition] : [label];
-}
-
 /**
  * The name of an account that comes from a scanned code or a backup. If it can be taken for the name of another account, it
  * is followed by the beginning of its address: "Savings (OZA7)". Whoever made the code may have the account's key as well,

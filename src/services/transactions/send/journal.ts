@@ -1,7 +1,7 @@
 import { storage } from '@/platform/adapters';
 import { taskQueue } from '@/utils/async/taskQueue';
 import { findCorrection } from './corrections';
-import { areRivals, type JournalEntry } from './journalEntry';
+import { areRivals, isRekeying, type JournalEntry } from './journalEntry';
 import { isOpen } from './transactionStatus';
 
 const KEY = 'zun_send_journal';
@@ -80,8 +80,11 @@ export const journal = {
   /** False if the journal can't be stored: after a restart of the app it would not know the latest transaction. */
   isStored: () => isStored,
 
+  /** Open rekeyings stay: if the account is imported again, whoever deletes the next key must learn that it is needed. */
   forgetAccount: (address: string) =>
-    change((all) => all.filter((entry) => entry.address !== address)),
+    change((all) =>
+      all.filter((entry) => entry.address !== address || (isRekeying(entry) && isOpen(entry))),
+    ),
 
   clear: () =>
     runExclusive(async () => {
@@ -107,7 +110,7 @@ export function isNeeded(entry: JournalEntry, all: readonly JournalEntry[]): boo
   const { status, told, sentAt, endedAt = sentAt, isStateChange, isGivenUp } = entry;
   const isRecent = Math.abs(Date.now() - (status === 'expired' ? endedAt : sentAt)) < DAY_MS;
   const isUnread = status === 'confirmed' && !told && !isStateChange;
-  const isWatched = isOpen(entry) && (!isGivenUp || !!told);
+  const isWatched = isOpen(entry) && (!!told || !(isGivenUp || isStateChange));
   return isWatched || isRecent || isUnread || !!findCorrection(entry, all);
 }
 

@@ -36,6 +36,9 @@ export interface JournalEntry extends Pick<
   isFromOtherPhone?: true;
 }
 
+/** See `rekeyOf`. */
+export const isRekeying = ({ key }: JournalEntry): boolean => key.startsWith('rekey:');
+
 const haveSameLease = (one: JournalEntry, other: JournalEntry) =>
   one.key === other.key && !!one.lease && one.lease.id === other.lease?.id;
 

@@ -16,9 +16,7 @@ export async function noteStatus(
   const { transactionId } = entry;
   const hasArrived = status === 'pending' || status === 'confirmed';
   const updated = await journal.update(transactionId, (current) => {
-    // A node has refused it before, and that no node has it now is no news
-    const isStillRefused = status === 'unknown' && !refusal && current.status === 'refused';
-    if (!isOpen(current) || isStillRefused) return {};
+    if (!isOpen(current)) return {};
     return {
       status,
       refusal: hasArrived ? undefined : (refusal ?? current.refusal),

@@ -18,7 +18,11 @@ export async function refreshEntry(known: JournalEntry): Promise<JournalEntry | 
     const { transactionId, lastValid } = entry;
     const status = await readStatus(transactionId, BigInt(lastValid), networkOf(entry));
     if (status === 'confirmed' || status === 'pending') return await noteStatus(entry, status);
-    return await noteStatus(entry, (await lookForOtherPhone(entry)) ?? status);
+    const found = (await lookForOtherPhone(entry)) ?? status;
+    // A node has refused it before, and that no node has it now is no news
+    return found === 'unknown' && entry.status === 'refused'
+      ? entry
+      : await noteStatus(entry, found);
   } catch {
     return undefined;
   }

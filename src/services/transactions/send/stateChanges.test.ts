@@ -249,7 +249,7 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
   } catch (error) {
     throw new Error([String(error), ...log.slice(-40)].join('\n'));
   }
-}, 60_000);
+});
 
 test('an account that is online goes online again only for the rewards, and only once', async () => {
   const { toSendRequest, sendOnce } = await startApp();

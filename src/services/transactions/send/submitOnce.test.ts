@@ -204,6 +204,13 @@ test('a refusal while a payment is finished is not final, as the first attempt m
   expect(await finish()).toMatchObject({ status: 'confirmed', transactionId: first.transactionId });
 });
 
+test('after a refused payment is submitted again and no node answers, nobody knows whether it was sent', async () => {
+  const { transactionId, status } = await during([refusing(400)], pay);
+  expect(status).toBe('refused');
+  const finish = () => app.finishTransaction(transactionId);
+  expect(await during([refusing(503)], finish)).toMatchObject({ status: 'unknown' });
+});
+
 test('if the phone repeats a request by itself and the indexer lags, the first payment is not taken for an earlier one', async () => {
   const { NetworkService } = await import('@/services/network/NetworkService');
   const { SubmissionError } = await import('@/services/network/node/SubmissionError');
