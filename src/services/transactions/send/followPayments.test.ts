@@ -13,8 +13,9 @@ const dropPending = () => {
   zun().isCongested = false;
 };
 
-/** The app doesn't see the confirmation of anything that this service sends. */
+/** After a restart. The app doesn't see the confirmation of anything that this service sends. */
 async function loadService() {
+  jest.resetModules();
   const { TransactionService } = await import('@/services/transactions/TransactionService');
   const { NetworkService } = await import('@/services/network/NetworkService');
   jest
@@ -64,7 +65,6 @@ test('what was called sent and is dropped by the network is reported until the u
 });
 
 test('a payment that was called sent is followed from then on', async () => {
-  jest.resetModules();
   const service = await loadService();
   const { transactionHooks } = await import('./transactionHooks');
   const corrected = new Promise<string>((resolve) => {
@@ -77,6 +77,10 @@ test('a payment that was called sent is followed from then on', async () => {
   dropPending();
   zun().advance(1001);
   expect(await corrected).toBe(transactionId);
+  // The next test has a journal of its own, and this one must not be written any more
+  const { journal } = await import('./journal');
+  while ((await journal.findById(transactionId))?.told !== 'failed')
+    await new Promise((go) => setTimeout(go, 10));
 });
 
 test('a rekeying that was called sent is reported as not sent, although another one was refused since', async () => {
