@@ -20,11 +20,8 @@ export async function awaitOutcome(
   const { transactionId } = submitted;
   const entry = all.find((other) => other.transactionId === transactionId) ?? submitted;
   const instead = findConfirmedInstead(all, entry);
-  if (!instead) {
-    await noteTold(entry);
-    return describeEntry(entry);
-  }
   await noteTold(entry);
+  if (!instead) return describeEntry(entry);
   await noteTold(instead);
   return describeEarlier(instead, entry);
 }

@@ -9,7 +9,10 @@ export interface Correction {
 }
 
 /** What somebody knows of a transaction who has been told how it stands now. */
-export const toldNow = ({ status, told }: JournalEntry): Pick<JournalEntry, 'told'> => {
+export const toldNow = ({
+  status,
+  told,
+}: Pick<JournalEntry, 'status' | 'told'>): Pick<JournalEntry, 'told'> => {
   if (status === 'unknown') return { told };
   return { told: status === 'pending' || status === 'confirmed' ? 'sent' : 'failed' };
 };
