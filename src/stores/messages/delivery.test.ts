@@ -227,15 +227,15 @@ it('does not forget the payment of a retry because a look-up of the first one is
   expect(await statuses()).toEqual(['unconfirmed']);
 });
 
-it('never gives up a message of an earlier version, which has not stored when its payment expires', async () => {
+it('can send a message of an earlier version again, which has not stored when its payment expires', async () => {
   const message = { id: ID, threadId: app.friend.address, content: 'old', timestamp: 1, fee: 1000 };
   const attempt = { txId: 'A'.repeat(52) };
   const sent = { ...message, direction: 'sent', status: 'failed', attempt } as const;
   await app.store().addMessage(app.me.address, sent);
-  chain().advance(1001);
   await openChat();
+  expect(await statuses()).toEqual(['failed']);
   await deliver();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(delivered()).toEqual(['old']);
 });
 
 it('sends a refused message when it is retried', async () => {
