@@ -181,6 +181,18 @@ it('does not call a message failed, nor write it again, because the indexer is b
   expect(chain().history.all.length).toBe(before);
 });
 
+it('shows a chat although nobody says what has become of a message', async () => {
+  await compose('lost');
+  await loseSubmissions();
+  await deliver();
+  await answerAgain();
+  const lookup = jest.spyOn(await import('@/services/transactions/send/readStatus'), 'readStatus');
+  lookup.mockReturnValue(new Promise(() => {}));
+  sendMessages(chain(), app.friend, app.me, 'hello');
+  await openChat();
+  expect(messages().map(({ content }) => content)).toContain('hello');
+});
+
 it('does not call a message failed that may have been sent, because a retry fails for another reason', async () => {
   await sendWithoutResponse('once');
   await injectFault({ kind: 'status', status: 400, path: '*' });

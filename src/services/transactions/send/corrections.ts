@@ -17,7 +17,7 @@ export const toldNow = ({
   return { told: status === 'pending' || status === 'confirmed' ? 'sent' : 'failed' };
 };
 
-/** What the user was told something of, and can still end otherwise. */
+/** The user was told how it stands, and it can still end otherwise. */
 export const isPromised = (entry: JournalEntry) => isOpen(entry) && !!entry.told;
 
 /**
