@@ -178,6 +178,10 @@ test('a key is needed as soon as the wallet knows that it signs, although a node
     .mockResolvedValue({ amount: 0n, minBalance: 0n, holdings: [] });
   expect(await lossOf('late')).toMatch(/Imported Account 7 .* may still be rekeyed to/);
   expect(await lossOf('rent')).not.toContain('Imported Account 7');
+  const { describeSigner } = await import('./describeSigner');
+  expect(await describeSigner(at('hasty'), 'zun-mainnet')).toContain(
+    `the key of ${named('Imported Account 5', 'late')} signs for Imported Account 7 now`,
+  );
 });
 
 test('says that an offline phone can’t find dependent accounts', async () => {

@@ -9,12 +9,13 @@ export async function describeSigner(
   address: string,
   networkId: NetworkId,
 ): Promise<string | undefined> {
-  const [{ current }, wallet] = await Promise.all([
+  const [{ current, next }, wallet] = await Promise.all([
     readSigningKeysOn(networkId, address),
     readWallet().catch(() => null),
   ]);
-  if (!current) return undefined;
-  const holder = nameWithAddress(accountAt(wallet, current) ?? { address: current });
+  const signer = next.find(({ isConfirmed }) => isConfirmed)?.address ?? current;
+  if (!signer) return undefined;
+  const holder = nameWithAddress(accountAt(wallet, signer) ?? { address: signer });
   const account = accountName(accountAt(wallet, address) ?? { address });
   return `On ${getNetworkDisplayName(networkId)}, the key of ${holder} signs for ${account} now.`;
 }

@@ -47,16 +47,9 @@ export async function sendNote(
     ...{ from, to, note, amount: 0n, assetType: 'zun', networkId: MESSAGING_NETWORK },
     maxCost: BigInt(MESSAGE_FEE_MICRO),
   });
-  let lastValid: number | undefined;
-  async function build() {
-    const built = await payment.build();
-    const [txn] = built.transactions ?? [built.txn];
-    lastValid = Number(txn?.lastValid);
-    return built;
-  }
-  const onTransactionId = (txId: string) => onSigned?.({ txId, lastValid });
+  const onTransactionId = (txId: string, lastValid: number) => onSigned?.({ txId, lastValid });
   const outcome = await sendOnce(
-    { ...payment, build, content: replaces },
+    { ...payment, content: replaces },
     { address: from, pin, callbacks: { onTransactionId } },
   );
   return confirmedId(
@@ -81,7 +74,7 @@ export async function finishAttempt(attempt: SendAttempt): Promise<string | unde
 }
 
 /** What has become of an attempt's payment. Rejects if that can't be found out. */
-export const readAttempt = ({ txId, lastValid = Number.MAX_SAFE_INTEGER }: SendAttempt) =>
+export const readAttempt = ({ txId, lastValid = 0 }: SendAttempt) =>
   readStatus(txId, BigInt(lastValid), NetworkService.getInstance(MESSAGING_NETWORK));
 
 function confirmedId(outcome: SendOutcome): string {

@@ -20,7 +20,7 @@ export interface ChatMessage {
 /** The payment with which a message was sent last. As long as it may arrive, a retry finishes it instead of making another. */
 export interface SendAttempt {
   txId: string;
-  /** The last round in which the network can confirm it. Absent in data of earlier versions: then it never expires. */
+  /** The last round in which the network can confirm it. Absent in data of earlier versions, and then it has passed. */
   lastValid?: number;
   /** When its note was written, in ms since the epoch. */
   sentAt?: number;

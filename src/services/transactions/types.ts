@@ -168,8 +168,11 @@ export interface SigningCallbacks extends LedgerSigningCallbacks {
   onAuthStart?: () => void;
   onAuthSuccess?: () => void;
   onSigningStart?: () => void;
-  /** Awaited before a new transaction is submitted. If it rejects, nothing is submitted. */
-  onTransactionId?: (transactionId: string) => Promise<void> | void;
+  /**
+   * Awaited before a new transaction is submitted, which can be confirmed until the round `lastValid`. If it rejects, nothing
+   * is submitted.
+   */
+  onTransactionId?: (transactionId: string, lastValid: number) => Promise<void> | void;
   onNetworkSubmit?: () => void;
   onNetworkConfirmed?: (transactionId: string) => void;
   onError?: (error: Error) => void;

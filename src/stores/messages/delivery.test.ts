@@ -181,6 +181,18 @@ it('does not call a message failed, nor write it again, because the indexer is b
   expect(chain().history.all.length).toBe(before);
 });
 
+it('shows a chat although nobody says what has become of a message', async () => {
+  await compose('lost');
+  await loseSubmissions();
+  await deliver();
+  await answerAgain();
+  const lookup = jest.spyOn(await import('@/services/transactions/send/readStatus'), 'readStatus');
+  lookup.mockReturnValue(new Promise(() => {}));
+  sendMessages(chain(), app.friend, app.me, 'hello');
+  await openChat();
+  expect(messages().map(({ content }) => content)).toContain('hello');
+});
+
 it('does not call a message failed that may have been sent, because a retry fails for another reason', async () => {
   await sendWithoutResponse('once');
   await injectFault({ kind: 'status', status: 400, path: '*' });
@@ -227,15 +239,15 @@ it('does not forget the payment of a retry because a look-up of the first one is
   expect(await statuses()).toEqual(['unconfirmed']);
 });
 
-it('never gives up a message of an earlier version, which has not stored when its payment expires', async () => {
+it('can send a message of an earlier version again, which has not stored when its payment expires', async () => {
   const message = { id: ID, threadId: app.friend.address, content: 'old', timestamp: 1, fee: 1000 };
   const attempt = { txId: 'A'.repeat(52) };
   const sent = { ...message, direction: 'sent', status: 'failed', attempt } as const;
   await app.store().addMessage(app.me.address, sent);
-  chain().advance(1001);
   await openChat();
+  expect(await statuses()).toEqual(['failed']);
   await deliver();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(delivered()).toEqual(['old']);
 });
 
 it('sends a refused message when it is retried', async () => {

@@ -1,6 +1,7 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
 import { readAttempt } from '@/services/messaging/sendNote';
 import type { MessagePage } from '@/services/messaging/types';
+import { unlessSlow } from '@/services/transactions/send/unlessSlow';
 import { deliveryStatus, type LocalMessage, roundOf } from './localMessages';
 import type { Mailbox } from './Mailbox';
 import { isKnownRow, mergePage } from './pages';
@@ -99,14 +100,15 @@ async function fetchPage(
 /** Marks the messages as failed whose payment has expired without being confirmed. */
 async function markExpired(mailbox: Mailbox): Promise<void> {
   const { threads } = await mailbox.read();
-  for (const { messages } of threads.values())
-    for (const message of messages) {
-      const { id, attempt } = message;
-      if (!attempt || deliveryStatus(message) !== 'unconfirmed') continue;
-      if ((await readAttempt(attempt).catch(() => undefined)) !== 'expired') continue;
+  const all = [...threads.values()].flatMap(({ messages }) => messages);
+  const unconfirmed = all.filter((message) => deliveryStatus(message) === 'unconfirmed');
+  await Promise.all(
+    unconfirmed.map(async ({ id, attempt }) => {
+      if ((await unlessSlow(readAttempt(attempt!))) !== 'expired') return;
       // It may have been sent anew meanwhile
       const forget = (now: LocalMessage) =>
-        now.attempt?.txId === attempt.txId ? { ...now, attempt: undefined } : now;
+        now.attempt?.txId === attempt!.txId ? { ...now, attempt: undefined } : now;
       await mailbox.changeThreads((now) => changeMessage(now, id, forget));
-    }
+    }),
+  );
 }

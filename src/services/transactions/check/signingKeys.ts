@@ -25,6 +25,8 @@ export interface NextKey {
   address: string;
   /** How long that can still go through, in ms since the epoch. Absent if the network doesn't say. */
   until?: number;
+  /** That was confirmed a moment ago, and the node that names the present key may not know it yet. */
+  isConfirmed: boolean;
 }
 
 /** For example " until 14:03", for the end of a sentence. */
@@ -100,9 +102,10 @@ async function findNextKeys(
       const rounds = lastRound === undefined ? undefined : entry.lastValid - lastRound + 1;
       const isOver = rounds !== undefined && rounds <= 0;
       if (!isRecent(entry) && (!mayArrive(entry) || isOver)) return [];
+      const isConfirmed = !isOpen(entry);
       const until =
-        rounds !== undefined && isOpen(entry) ? Date.now() + secondsOf(rounds) * 1000 : undefined;
-      return rekeyings.map((one) => ({ ...one, networkId: entry.networkId, until }));
+        rounds !== undefined && !isConfirmed ? Date.now() + secondsOf(rounds) * 1000 : undefined;
+      return rekeyings.map((one) => ({ ...one, networkId: entry.networkId, until, isConfirmed }));
     }),
   );
   return found.flat();

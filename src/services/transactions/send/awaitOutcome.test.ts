@@ -1,6 +1,7 @@
 import { journalEntry } from '~/tests/support/journalEntry';
 import { awaitOutcome } from './awaitOutcome';
 import { journal } from './journal';
+import { noteStatus } from './noteStatus';
 
 test.each(['unknown', 'pending'] as const)(
   'without a response for a minute, the outcome of what is %s is what is known by then',
@@ -15,3 +16,17 @@ test.each(['unknown', 'pending'] as const)(
     jest.useRealTimers();
   },
 );
+
+test('what is noted as told is what the user reads, although the payment is confirmed at that moment', async () => {
+  await journal.clear();
+  const entry = journalEntry({ status: 'refused' });
+  await journal.add(entry);
+  const { findAll } = journal;
+  jest.spyOn(journal, 'findAll').mockImplementationOnce(async () => {
+    const all = await findAll();
+    await noteStatus(entry, 'confirmed');
+    return all;
+  });
+  expect(await awaitOutcome(entry, Promise.resolve())).toMatchObject({ status: 'refused' });
+  expect(await journal.findById('ID')).toMatchObject({ status: 'confirmed', told: 'failed' });
+});

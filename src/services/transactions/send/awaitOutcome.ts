@@ -1,6 +1,6 @@
 import { untilAborted } from '@/utils/async/untilAborted';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { describeEarlier, describeEntry } from './describeEntry';
+import { outcomeOfEarlier, outcomeOf } from './outcomeOf';
 import { journal } from './journal';
 import { findConfirmedInstead, type JournalEntry } from './journalEntry';
 import { noteTold } from './noteTold';
@@ -20,11 +20,8 @@ export async function awaitOutcome(
   const { transactionId } = submitted;
   const entry = all.find((other) => other.transactionId === transactionId) ?? submitted;
   const instead = findConfirmedInstead(all, entry);
-  if (!instead) {
-    await noteTold(entry);
-    return describeEntry(entry);
-  }
   await noteTold(entry);
+  if (!instead) return outcomeOf(entry);
   await noteTold(instead);
-  return describeEarlier(instead, entry);
+  return outcomeOfEarlier(instead, entry);
 }

@@ -9,12 +9,15 @@ export interface Correction {
 }
 
 /** What somebody knows of a transaction who has been told how it stands now. */
-export const toldNow = ({ status, told }: JournalEntry): Pick<JournalEntry, 'told'> => {
+export const toldNow = ({
+  status,
+  told,
+}: Pick<JournalEntry, 'status' | 'told'>): Pick<JournalEntry, 'told'> => {
   if (status === 'unknown') return { told };
   return { told: status === 'pending' || status === 'confirmed' ? 'sent' : 'failed' };
 };
 
-/** What the user was told something of, and can still end otherwise. */
+/** The user was told how it stands, and it can still end otherwise. */
 export const isPromised = (entry: JournalEntry) => isOpen(entry) && !!entry.told;
 
 /**

@@ -106,3 +106,28 @@ test('a rekeying that was called sent is reported as not sent, although another 
   expect(await startApp(true)).toEqual([first.transactionId]);
   expect(await startApp(true)).toEqual([]);
 });
+
+test.each([1, 2, 3])(
+  'a refused payment is reported whenever it is confirmed, such as after the journal was read %i times',
+  async (times) => {
+    jest.resetModules();
+    const { journal } = await import('./journal');
+    const { noteStatus } = await import('./noteStatus');
+    const { journalEntry } = await import('~/tests/support/journalEntry');
+    const { findAll } = journal;
+    const entry = journalEntry({ status: 'refused', told: 'failed', lastValid: 1e12 });
+    await journal.clear();
+    await journal.add(entry);
+    let reads = 0;
+    jest.spyOn(journal, 'findAll').mockImplementation(async () => {
+      const all = await findAll();
+      if (++reads === times) await noteStatus(entry, 'confirmed');
+      return all;
+    });
+    const { transactionHooks } = await import('./transactionHooks');
+    const reportCorrection = jest.fn(async () => {});
+    transactionHooks.reportCorrection = reportCorrection;
+    await (await import('./followPayments')).followPayments();
+    expect(reportCorrection).toHaveBeenCalledTimes(1);
+  },
+);

@@ -34,7 +34,7 @@ export async function followPayments(): Promise<void> {
         [entry, instead].forEach((one) => one && void journal.update(one.transactionId, toldNow)),
       );
     }
-    if (!(await journal.findAll()).some(isPromised)) break;
+    if (!all.some(isPromised)) break;
     await wait(delay);
   }
   isFollowing = false;

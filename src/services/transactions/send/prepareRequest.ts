@@ -1,5 +1,5 @@
 import type { SendRequest } from '@/services/transactions/sendRequest';
-import { describeEarlier } from './describeEntry';
+import { outcomeOfEarlier } from './outcomeOf';
 import { findEarlier, isReplaceable, type RequestIdentity } from './earlier';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
@@ -87,5 +87,5 @@ async function tellEarlier(
   lastRound?: number,
 ): Promise<SendOutcome> {
   await noteTold(entry);
-  return describeEarlier(entry, request, lastRound);
+  return outcomeOfEarlier(entry, request, lastRound);
 }

@@ -19,9 +19,9 @@ export async function refreshEntry(known: JournalEntry): Promise<JournalEntry | 
     const status = await readStatus(transactionId, BigInt(lastValid), networkOf(entry));
     if (status === 'confirmed' || status === 'pending') return await noteStatus(entry, status);
     const found = (await lookForOtherPhone(entry)) ?? status;
-    // A node has refused it before, and that no node has it now is no news
-    return found === 'unknown' && entry.status === 'refused'
-      ? entry
+    // That no node has it is only news if one had it before. Meanwhile one may have refused it
+    return found === 'unknown' && entry.status !== 'pending'
+      ? ((await journal.findById(transactionId)) ?? entry)
       : await noteStatus(entry, found);
   } catch {
     return undefined;

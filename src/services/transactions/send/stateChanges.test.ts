@@ -283,20 +283,21 @@ describe('after a rekeying to Bob has not reached the network', () => {
     const request = { ...rekeying, account: account('alice'), networkId, summary: `to ${name}` };
     return sendOnce(toSendRequest(request)!, { address, pin: PIN, callbacks: { onTransactionId } });
   };
+  /** The outcome is unclear, as the node is too busy. */
+  async function rekeyInVain(name: string): Promise<string> {
+    const submissions = { path: '*/algod/v2/transactions', method: 'POST' };
+    await injectFault({ ...submissions, kind: 'status', status: 503 });
+    const { transactionId, status } = await rekey(name);
+    expect(status).toBe('unknown');
+    await clearFaults();
+    return transactionId;
+  }
   /** A node that has it after all sends it on. */
   let sendOn: () => Promise<void>;
 
   beforeEach(async () => {
     await rekey('alice');
-    await injectFault({
-      path: '*/algod/v2/transactions',
-      method: 'POST',
-      kind: 'status',
-      status: 503,
-    });
-    const { transactionId, status } = await rekey('bob');
-    expect(status).toBe('unknown');
-    await clearFaults();
+    const transactionId = await rekeyInVain('bob');
     const { journal } = await import('./journal');
     const { NetworkService } = await import('@/services/network/NetworkService');
     const { signed } = (await journal.findById(transactionId))!;
@@ -336,14 +337,7 @@ describe('after a rekeying to Bob has not reached the network', () => {
   );
 
   test('if it arrives before one to Carol does, whoever finishes that is told so', async () => {
-    await injectFault({
-      path: '*/algod/v2/transactions',
-      method: 'POST',
-      kind: 'status',
-      status: 503,
-    });
-    const { transactionId } = await rekey('carol');
-    await clearFaults();
+    const transactionId = await rekeyInVain('carol');
     await sendOn();
     const { findOpenPayments } = await import('./openPayments');
     await findOpenPayments(account('alice').address, networkId); // notes it
@@ -353,14 +347,7 @@ describe('after a rekeying to Bob has not reached the network', () => {
   });
 
   test('whoever finishes one to Carol, and stops waiting while Bob’s is on its way, is not told that it was sent', async () => {
-    await injectFault({
-      path: '*/algod/v2/transactions',
-      method: 'POST',
-      kind: 'status',
-      status: 503,
-    });
-    const { transactionId } = await rekey('carol');
-    await clearFaults();
+    const transactionId = await rekeyInVain('carol');
     chain().isCongested = true;
     await sendOn();
     const stop = new AbortController();

@@ -2,7 +2,7 @@ import { assertNotCancelled } from '@/services/transactions/cancellation';
 import type { SendRequest } from '@/services/transactions/sendRequest';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { awaitOutcome } from './awaitOutcome';
-import { describeEarlier } from './describeEntry';
+import { outcomeOfEarlier } from './outcomeOf';
 import { findObstacleTo } from './earlier';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
@@ -41,8 +41,8 @@ export async function submitOnce(
   const { lease, identity } = preparation;
   const signed = readSigned(await sign(lease));
   const { address, summary, parties, counted, isInEffect, callbacks } = submission;
-  const { transactionId } = signed;
-  await callbacks?.onTransactionId?.(transactionId);
+  const { transactionId, lastValid } = signed;
+  await callbacks?.onTransactionId?.(transactionId, lastValid);
   assertNotCancelled(callbacks);
   callbacks?.onNetworkSubmit?.(); // from here on it can't be cancelled
   const entry: JournalEntry = {
@@ -54,7 +54,7 @@ export async function submitOnce(
   const earlier = await journal.add(entry, findObstacleTo(entry, identity));
   if (earlier) {
     await noteTold(earlier);
-    return describeEarlier(earlier, entry, await unlessSlow(readLastRound(networkOf(entry))));
+    return outcomeOfEarlier(earlier, entry, await unlessSlow(readLastRound(networkOf(entry))));
   }
   const outcome = await awaitOutcome(entry, submitEntry(entry, submission), callbacks?.signal);
   if (isSent(outcome)) callbacks?.onNetworkConfirmed?.(transactionId);

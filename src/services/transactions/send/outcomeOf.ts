@@ -9,7 +9,7 @@ import { networkOf } from './signedTransactions';
 import { unlessSlow } from './unlessSlow';
 
 /** What the user is told of a transaction. */
-export async function describeEntry(entry: JournalEntry): Promise<SendOutcome> {
+export async function outcomeOf(entry: JournalEntry): Promise<SendOutcome> {
   const { status } = entry;
   if (status === 'refused') return { ...identify(entry), status, ...(await explain(entry)) };
   if (status !== 'unknown') return { ...identify(entry), status };
@@ -21,7 +21,7 @@ export async function describeEntry(entry: JournalEntry): Promise<SendOutcome> {
  * What the user is told of an earlier transaction because of which a new one, `wanted`, was not sent. `lastRound` is only
  * needed if the earlier one can still be confirmed. It is undefined if the network doesn't answer.
  */
-export async function describeEarlier(
+export async function outcomeOfEarlier(
   earlier: JournalEntry,
   wanted: Pick<JournalEntry, 'content'>,
   lastRound?: number,
