@@ -71,7 +71,7 @@ test('names dependent accounts with their addresses, and with the network if it 
 test('does not mention the recovery phrase of an account that is rekeyed on all networks', async () => {
   const rent = await lossOf('rent');
   expect(rent).toContain(
-    'On Zun Network and Algorand this account is rekeyed to Imported Account 1. There it',
+    `On Zun Network and Algorand this account is rekeyed to ${named('Imported Account 1', 'key')}. There it`,
   );
   expect(rent).not.toContain('Without its recovery phrase');
   expect(await lossOf('pension')).toContain('nobody can sign for it on Zun Network any more');
@@ -97,7 +97,7 @@ test('includes rekeyings that are not confirmed yet', async () => {
   // Its key may go at any moment, and until then it is needed
   const ownLoss = await lossOf('free');
   expect(ownLoss).toMatch(
-    /may still be rekeyed to Pension until .* Then it opens with the recovery/,
+    /may still be rekeyed to Pension \(.*\) until .* Then it opens with the recovery/,
   );
   expect(ownLoss).toContain('nobody can sign for it any more');
   zun.isCongested = false;

@@ -2,7 +2,7 @@ import { accountAt } from '@/services/accounts/record/walletAccounts';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { findKeyHolder } from '@/services/model/ownAccount';
 import { AccountType } from '@/services/model/types';
-import { accountName } from '@/services/network/names/accountName';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { describeUntil, readSigningKeys } from '@/services/transactions/check/signingKeys';
 
@@ -24,11 +24,11 @@ export async function describePhraseUse(
     readSigningKeys([address], networkIds),
     readWallet().catch(() => null),
   ]);
-  const nameOf = (key: string) => accountName(accountAt(wallet, key) ?? { address: key });
+  const nameOf = (key: string) => nameWithAddress(accountAt(wallet, key) ?? { address: key });
   const secretOf = (key: string) => {
     const keyHolder = wallet && findKeyHolder(wallet, key);
     const isPhrase = !keyHolder || keyHolder.type === AccountType.STANDARD;
-    return `${isPhrase ? 'the recovery phrase' : 'the key'} of ${nameOf(key)}`;
+    return `${isPhrase ? 'the recovery phrase' : 'the key'} of that account`;
   };
   const holders = new Set(keys.flatMap(({ current = address }) => current));
   holders.delete(address);
@@ -40,7 +40,7 @@ export async function describePhraseUse(
     next.map((key) => {
       const name = getNetworkDisplayName(networkId);
       return key.address === address
-        ? `On ${name} the rekey may still be removed${describeUntil(key)}. Then this account opens with its own recovery phrase.`
+        ? `On ${name} the rekey may still be removed${describeUntil(key)}. Then only its own recovery phrase opens this account.`
         : `On ${name} this account may still be rekeyed to ${nameOf(key.address)}${describeUntil(key)}. Then it opens with ${secretOf(key.address)}, not with its own.`;
     }),
   );

@@ -7,3 +7,7 @@ const SECONDS_PER_ROUND = 2.8;
  */
 export const secondsOf = (rounds: number): number =>
   Math.floor((rounds * (SECONDS_PER_ROUND * 10)) / 10);
+
+/** When these rounds will be over, in ms since the epoch. In full minutes, as people see no seconds and must not be too early. */
+export const endOfRounds = (rounds: number): number =>
+  Math.ceil((Date.now() + secondsOf(rounds) * 1000) / 60_000) * 60_000;

@@ -1,5 +1,5 @@
 import type { NetworkId } from '@/services/network/networks';
-import { secondsOf } from '@/services/network/roundTime';
+import { endOfRounds } from '@/services/network/roundTime';
 import { readManyRekeys } from '@/services/secure/rekeysByNetwork';
 import { journal } from '@/services/transactions/send/journal';
 import type { JournalEntry } from '@/services/transactions/send/journalEntry';
@@ -103,8 +103,7 @@ async function findNextKeys(
       const isOver = rounds !== undefined && rounds <= 0;
       if (!isRecent(entry) && (!mayArrive(entry) || isOver)) return [];
       const isConfirmed = !isOpen(entry);
-      const until =
-        rounds !== undefined && !isConfirmed ? Date.now() + secondsOf(rounds) * 1000 : undefined;
+      const until = rounds !== undefined && !isConfirmed ? endOfRounds(rounds) : undefined;
       return rekeyings.map((one) => ({ ...one, networkId: entry.networkId, until, isConfirmed }));
     }),
   );

@@ -1,4 +1,4 @@
-import { secondsOf } from '@/services/network/roundTime';
+import { endOfRounds } from '@/services/network/roundTime';
 import { readPayer } from '@/services/transactions/refusals';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
@@ -39,7 +39,13 @@ export async function outcomeOfEarlier(
   // What was refused isn't finished but made again, as soon as that can't be one too many
   const hasToWait = isStateChange || (status === 'refused' && told !== 'sent' && !!details.until);
   return hasToWait
-    ? { ...about, status: 'overtaken', isEarlier: true, until: details.until }
+    ? {
+        ...about,
+        status: 'overtaken',
+        isEarlier: true,
+        until: details.until,
+        ...(status === 'refused' && { refusal: earlier.refusal }),
+      }
     : { ...about, status: 'unknown', isEarlier: true, ...details };
 }
 
@@ -63,7 +69,7 @@ async function describeOpen(
   const rounds = lastRound === undefined ? undefined : entry.lastValid - lastRound + 1;
   return {
     ...(!journal.isStored() && { isNotRecorded: true }),
-    ...(rounds !== undefined && rounds > 0 && { until: Date.now() + secondsOf(rounds) * 1000 }),
+    ...(rounds !== undefined && rounds > 0 && { until: endOfRounds(rounds) }),
     // What would have to change no longer matters once it can't be confirmed any more
     ...((rounds === undefined || rounds > 0) && (await explain(entry))),
   };

@@ -20,15 +20,8 @@ export function describeOutcome(
         title: 'Nothing to Do',
         message: `Your ${it} is already in effect. Nothing was sent.`,
       };
-    case 'overtaken': {
-      const named = summary ? `one (${summary})` : 'one';
-      return {
-        title: 'Not Sent',
-        message: until
-          ? `An earlier ${named} can still go through until ${formatRecentTime(until)}. Nothing new was sent. Make this one after that.`
-          : `Another ${named} comes first. Nothing new was sent. Make this one again if you still want it.`,
-      };
-    }
+    case 'overtaken':
+      return { title: 'Not Sent', message: describeOvertaken(outcome) };
     case 'refused':
       return { title: `${name} Failed`, message: explain(refusal, payer) };
     case 'expired':
@@ -50,6 +43,17 @@ export function describeOutcome(
       ? 'has gone through'
       : 'has been submitted to the network and will be confirmed shortly';
   return { title: `${name} Sent!`, message: `Your ${itThen} ${progress}.` };
+}
+
+function describeOvertaken({ summary, until, refusal }: SendOutcome): string {
+  const named = summary ? `one (${summary})` : 'one';
+  if (!until)
+    return `Another ${named} comes first. Nothing new was sent. Make this one after that, if you still want it.`;
+  const end = formatRecentTime(until);
+  // Whoever was told that nothing was sent must not read that it can still go through
+  return refusal
+    ? `An earlier ${named} was refused. Nothing new was sent. Make this one after ${end}, so that only one of them can go through.`
+    : `An earlier ${named} can still go through until ${end}. Nothing new was sent. Make this one after that.`;
 }
 
 function describeUnknown(

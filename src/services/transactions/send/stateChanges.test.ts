@@ -366,7 +366,7 @@ describe('after a rekeying to Bob has not reached the network', () => {
     chain().advance(390);
     const { status, until } = await rekey('carol');
     expect(status).toBe('overtaken');
-    expect(until! - Date.now()).toBeLessThan(60_000);
+    expect(until! - Date.now()).toBeLessThan(100_000);
     chain().advance(20);
     expect(await rekey('carol')).toMatchObject({ status: 'confirmed' });
   });

@@ -260,13 +260,13 @@ test('a refusal of the first attempt is final, and the next request is a new pay
   expect(isSent(await pay())).toBe(true);
 });
 
-test('shortly before a refused payment expires, the next equal one has to wait, and gets no outdated reason', async () => {
+test('shortly before a refused payment expires, the next equal one has to wait, and gets neither an outdated reason nor a contradiction', async () => {
   const overspend: Fault = { ...refusing(400), message: 'overspend' } as Fault;
   expect((await during([overspend], pay)).status).toBe('refused');
   chain().advance(380);
   const { describeOutcome } = await import('./outcomeTexts');
   expect(describeOutcome(await pay()).message).toMatch(
-    /can still go through until .* after that\.$/,
+    /^An earlier one was refused\. Nothing new was sent\. Make this one after \d+:/,
   );
   chain().advance(30);
   expect(isSent(await pay())).toBe(true);
