@@ -10,7 +10,7 @@ export function describeOutcome(
   subject = 'transaction',
   explain = explainRefusal,
 ): { title: string; message: string } {
-  const { status, summary, sentAt, until, refusal = '', payer, isEarlier } = outcome;
+  const { status, summary, sentAt, refusal = '', payer, isEarlier } = outcome;
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = summary ? `${subject} (${summary})` : subject;
   const itThen = sentAt === undefined ? it : `${it} of ${formatRecentTime(sentAt)}`;
