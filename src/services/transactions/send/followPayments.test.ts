@@ -13,7 +13,17 @@ const dropPending = () => {
   zun().isCongested = false;
 };
 
-/** After a restart. The app doesn't see the confirmation of anything that this service sends. */
+/** Resolves once the app has noted that the user has read how it ended, and does nothing any more. */
+async function noted(transactionId: string, told: 'sent' | 'failed'): Promise<void> {
+  const { journal } = await import('./journal');
+  while ((await journal.findById(transactionId))?.told !== told)
+    await new Promise((resolve) => setTimeout(resolve, 10));
+}
+
+/**
+ * The app doesn't see the confirmation of anything that this service sends. Modules of an earlier test would follow it, and
+ * report it there.
+ */
 async function loadService() {
   jest.resetModules();
   const { TransactionService } = await import('@/services/transactions/TransactionService');
@@ -77,10 +87,7 @@ test('a payment that was called sent is followed from then on', async () => {
   dropPending();
   zun().advance(1001);
   expect(await corrected).toBe(transactionId);
-  // The next test has a journal of its own, and this one must not be written any more
-  const { journal } = await import('./journal');
-  while ((await journal.findById(transactionId))?.told !== 'failed')
-    await new Promise((go) => setTimeout(go, 10));
+  await noted(transactionId, 'failed');
 });
 
 test('a rekeying that was called sent is reported as not sent, although another one was refused since', async () => {
@@ -129,5 +136,6 @@ test.each([1, 2, 3])(
     transactionHooks.reportCorrection = reportCorrection;
     await (await import('./followPayments')).followPayments();
     expect(reportCorrection).toHaveBeenCalledTimes(1);
+    await noted(entry.transactionId, 'sent');
   },
 );

@@ -4,8 +4,8 @@ import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 
 /**
- * Notes that the user is told how a transaction stands according to `entry`, even if more is known by now: followPayments then
- * corrects it. Follows it as long as it can still end otherwise.
+ * Notes that the user is told what `entry` says, which may be outdated by now. Then follows the transaction, so that the user
+ * learns if it ends otherwise.
  */
 export async function noteTold({ transactionId, status }: JournalEntry): Promise<void> {
   await journal.update(transactionId, ({ told }) => toldNow({ status, told }));
