@@ -7,6 +7,7 @@ import { createWatchWallet } from '~/tests/support/walletFixture';
 import { LodanApiService } from '@/services/network/api/lodan';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { TransactionRecord } from '@/services/network/types';
+import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -144,5 +145,19 @@ test('pages of nothing but unlisted transfers do not hide what is older', async 
     .spyOn(network, 'getAllTransactionHistory')
     .mockImplementation(async (_address, _limit, next = '0') => pages[Number(next)]!);
   await renderHistory();
+  expect(await screen.findByText('-0.000125')).toBeOnTheScreen();
+});
+
+test('what has gone through after all is listed as soon as the user is told so', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { address } = accounts[0]!;
+  const load = jest.spyOn(network, 'getAllTransactionHistory');
+  const spans = [{ since: 0, until: 1 }];
+  load.mockResolvedValue({ transactions: [], spans });
+  await renderHistory();
+  expect(await screen.findByText('No Transactions')).toBeOnTheScreen();
+  load.mockResolvedValue({ transactions: [transfer(address, 0)], spans });
+  const late = { transactionId: 'ID', address, status: 'confirmed' } as const;
+  await act(async () => lateOutcomes.emit('corrected', late));
   expect(await screen.findByText('-0.000125')).toBeOnTheScreen();
 });
