@@ -10,6 +10,7 @@ import { NO_TOKENS, tokenText } from '@/screens/swap/swapTexts';
 import { withChainDecimals, heldAmount, findHolding } from '@/screens/swap/tokens/tokenList';
 import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
+import { getNetworkConfig } from '@/services/network/networks';
 import { prepareSwap } from '@/services/swap/preparedSwap';
 import { explainSwapRefusal } from '@/services/swap/simulation';
 import { EqualSwapError, SwapServiceError, type SwapToken } from '@/services/swap/types';
@@ -134,10 +135,12 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
           throw error;
         });
       const content = [request.amount, input.id, output.id].join();
+      const bought =
+        output.id === 0 ? getNetworkConfig(networkId).currency : quoteText(output.symbol);
       const askToRepeat = () =>
         submission.confirmRepetition(
           { summary, content },
-          `swapped ${tokenText(request.amount, input)} for ${quoteText(output.symbol)}`,
+          `swapped ${tokenText(request.amount, input)} for ${bought}`,
         );
       try {
         const identity = await askToRepeat();
