@@ -38,14 +38,13 @@ export async function describeEarlier(
   const details = await describeOpen(earlier, lastRound);
   // What was refused isn't finished but made again, as soon as that can't be one too many
   const hasToWait = isStateChange || (status === 'refused' && told !== 'sent' && !!details.until);
-  const { until } = details;
   return hasToWait
     ? {
         ...about,
         status: 'overtaken',
         isEarlier: true,
-        until,
-        refusal: status === 'refused' ? earlier.refusal : undefined,
+        until: details.until,
+        ...(status === 'refused' && { refusal: earlier.refusal }),
       }
     : { ...about, status: 'unknown', isEarlier: true, ...details };
 }

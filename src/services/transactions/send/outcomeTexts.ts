@@ -10,7 +10,7 @@ export function describeOutcome(
   subject = 'transaction',
   explain = explainRefusal,
 ): { title: string; message: string } {
-  const { status, summary, sentAt, until, refusal = '', payer, isEarlier } = outcome;
+  const { status, summary, sentAt, refusal = '', payer, isEarlier } = outcome;
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = summary ? `${subject} (${summary})` : subject;
   const itThen = sentAt === undefined ? it : `${it} of ${formatRecentTime(sentAt)}`;
@@ -48,7 +48,7 @@ export function describeOutcome(
 function describeOvertaken({ summary, until, refusal }: SendOutcome): string {
   const named = summary ? `one (${summary})` : 'one';
   if (!until)
-    return `Another ${named} comes first. Nothing new was sent. Make this one again if you still want it.`;
+    return `Another ${named} comes first. Nothing new was sent. Make this one after that, if you still want it.`;
   const end = formatRecentTime(until);
   // Whoever was told that nothing was sent must not read that it can still go through
   return refusal
