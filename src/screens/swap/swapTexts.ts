@@ -1,7 +1,7 @@
 import type { SwapToken } from '@/services/swap/types';
 import {
   formatAssetBalance,
-  formatCurrency,
+  formatFixed,
   formatMinimum,
   formatNumber,
 } from '@/utils/numbers/formatting';
@@ -37,9 +37,7 @@ export const rateText = (rate: number) => formatNumber(rate, withMaxDecimals(FRA
 
 export const percentText = (percent: number) => `${rateText(percent)}%`;
 
-/** "~$65.25" or, if it is less than a cent, "<$0.01". */
-export const usdText = (value?: number) =>
-  value ? `~${formatCurrency(value)}`.replace('~<', '<') : '';
+export const usdText = (value?: number) => (value ? `~$${formatFixed(value, 2)}` : '');
 
 export const toWholeTokens = (amount: bigint | string, decimals: number) =>
   Number(amount) / 10 ** decimals;
