@@ -1,6 +1,6 @@
 import { formatUpdateTime } from './formatUpdateTime';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
-import { AVAILABLE_NETWORKS, getNetworkDisplayName } from '@/services/network/networks';
+import { AVAILABLE_NETWORKS, joinNetworkNames } from '@/services/network/networks';
 import type { MultiNetworkBalance } from '@/services/network/types';
 import type { LoadState } from '@/stores/wallet/types';
 import { useMultiNetworkBalance } from '@/stores/walletStore';
@@ -30,7 +30,7 @@ function noticeText(
   if (loadState === 'running') return undefined;
   if (!balance) return 'Your balance could not be loaded. Check your connection.';
   const missing = AVAILABLE_NETWORKS.filter((id) => !balance.sourceNetworks.includes(id));
-  const names = missing.map(getNetworkDisplayName).join(' and ');
+  const names = joinNetworkNames(missing);
   const isKnown = missing.some((id) => balance.perNetworkAmounts[id] !== undefined);
   if (loadState === 'failed') {
     const exception = isKnown ? `, those of ${names} are older` : '';

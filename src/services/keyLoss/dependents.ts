@@ -1,6 +1,10 @@
 import { type AccountRecord } from '@/services/model/types';
 import { nameWithAddress } from '@/services/network/names/accountName';
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import {
+  getNetworkDisplayName,
+  joinNetworkNames,
+  type NetworkId,
+} from '@/services/network/networks';
 import { lastKnownAuthAddress } from '@/services/secure/signers';
 import { describeUntil, readSigningKeys } from '@/services/transactions/check/signingKeys';
 
@@ -25,10 +29,12 @@ export async function findDependents(
   const addresses = others.map(({ address }) => address);
   const signingKeys = await readSigningKeys(addresses, networkIds);
   const names = others.flatMap((account, i) => {
-    const rekeyedOn = signingKeys[i]!.filter(({ current }) => current && keys.includes(current));
+    const rekeyedOn = signingKeys[i]!.flatMap(({ networkId, current }) =>
+      current && keys.includes(current) ? networkId : [],
+    );
     const name = nameWithAddress(account);
     if (rekeyedOn.length > 0 && rekeyedOn.length < networkIds.length)
-      return `${name} on ${rekeyedOn.map(({ networkId }) => getNetworkDisplayName(networkId)).join(' and ')}`;
+      return `${name} on ${joinNetworkNames(rekeyedOn)}`;
     const lastKnown = lastKnownAuthAddress(account);
     const isUnknown = signingKeys[i]!.every(({ current }) => !current);
     return rekeyedOn.length > 0 || (isUnknown && lastKnown && keys.includes(lastKnown)) ? name : [];
@@ -57,6 +63,6 @@ export function describeUnansweredNetworks(
   if (isOffline)
     return ['Other accounts may depend on this. An offline phone can’t find that out.'];
   if (networkIds.length === 0) return [];
-  const names = networkIds.map(getNetworkDisplayName).join(' and ');
+  const names = joinNetworkNames(networkIds);
   return [`${names} did not answer: there, other accounts may depend on it too.`];
 }

@@ -2,7 +2,7 @@ import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { joinNetworkNames, type NetworkId } from '@/services/network/networks';
 import { describeUnansweredNetworks, findDependents } from './dependents';
 import { describePhraseUse } from './phraseUse';
 
@@ -53,5 +53,5 @@ function describeAccount(
   networkIds: readonly NetworkId[],
 ): string[] {
   if (opensOn.length === networkIds.length) return ['it'];
-  return opensOn.length > 0 ? [`it on ${opensOn.map(getNetworkDisplayName).join(' and ')}`] : [];
+  return opensOn.length > 0 ? [`it on ${joinNetworkNames(opensOn)}`] : [];
 }

@@ -3,7 +3,11 @@ import { readWallet } from '@/services/accounts/record/walletRecord';
 import { findKeyHolder } from '@/services/model/ownAccount';
 import { AccountType } from '@/services/model/types';
 import { nameWithAddress } from '@/services/network/names/accountName';
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import {
+  getNetworkDisplayName,
+  joinNetworkNames,
+  type NetworkId,
+} from '@/services/network/networks';
 import { describeUntil, readSigningKeys } from '@/services/transactions/check/signingKeys';
 
 export interface PhraseUse {
@@ -33,8 +37,10 @@ export async function describePhraseUse(
   const holders = new Set(keys.flatMap(({ current = address }) => current));
   holders.delete(address);
   const rekeys = [...holders].map((holder) => {
-    const networks = keys.filter(({ current }) => current === holder);
-    return `On ${joinNetworks(networks)} this account is rekeyed to ${nameOf(holder)}. There it opens with ${secretOf(holder)}, not with its own.`;
+    const networks = keys.flatMap(({ networkId, current }) =>
+      current === holder ? networkId : [],
+    );
+    return `On ${joinNetworkNames(networks)} this account is rekeyed to ${nameOf(holder)}. There it opens with ${secretOf(holder)}, not with its own.`;
   });
   const changes = keys.flatMap(({ networkId, next }) =>
     next.map((key) => {
@@ -58,6 +64,3 @@ export async function describePhraseUse(
     ),
   };
 }
-
-const joinNetworks = (keys: { networkId: NetworkId }[]) =>
-  keys.map(({ networkId }) => getNetworkDisplayName(networkId)).join(' and ');

@@ -117,6 +117,10 @@ export function getNetworkDisplayName(networkId: NetworkId): string {
   return getNetworkConfig(networkId).name;
 }
 
+/** For example "Zun Network and Algorand". */
+export const joinNetworkNames = (networkIds: readonly NetworkId[]): string =>
+  networkIds.map(getNetworkDisplayName).join(' and ');
+
 function portOf(address: string): number {
   const { port, protocol } = new URL(address);
   return Number(port) || (protocol === 'https:' ? 443 : 80);

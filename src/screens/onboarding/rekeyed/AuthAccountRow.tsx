@@ -1,7 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { Icon } from '@/components/ui/Icon';
-import { getNetworkDisplayName } from '@/services/network/networks';
+import { joinNetworkNames } from '@/services/network/networks';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
@@ -55,7 +55,7 @@ export function AuthAccountRow({ account, isSelected, onToggle, onPreview }: Aut
           <Text style={styles.auth}>Rekeyed to: {formatAddress(authAddress)}</Text>
           {otherKeyNetworks.length > 0 && (
             <Text style={styles.partly}>
-              Another key signs on {otherKeyNetworks.map(getNetworkDisplayName).join(' and ')}
+              Another key signs on {joinNetworkNames(otherKeyNetworks)}
             </Text>
           )}
         </View>

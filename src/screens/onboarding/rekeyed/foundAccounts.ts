@@ -1,5 +1,5 @@
 import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discoveredAccounts';
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import { joinNetworkNames, type NetworkId } from '@/services/network/networks';
 
 export interface FoundAccount extends DiscoveredAuthAccount {
   /** Networks where the account isn't rekeyed to the Ledger: another key signs there, perhaps a stranger's. */
@@ -30,4 +30,4 @@ export function sortFoundAccounts(
 }
 
 export const describeOtherKey = (networkIds: readonly NetworkId[]): string =>
-  `On ${networkIds.map(getNetworkDisplayName).join(' and ')} another key signs for this account, and may be a stranger’s. Import it only if you know it, and send it nothing there.`;
+  `On ${joinNetworkNames(networkIds)} another key signs for this account, and may be a stranger’s. Import it only if you know it, and send it nothing there.`;

@@ -1,6 +1,7 @@
 import {
   AVAILABLE_NETWORKS,
   getNetworkDisplayName,
+  joinNetworkNames,
   type NetworkId,
 } from '@/services/network/networks';
 import type { SendAssetOption, RequestedAsset } from './assetOptions';
@@ -35,7 +36,7 @@ export function describeMissingAsset(loaded: LoadedOptions): AssetNotice | undef
     (id) => !loadedNetworks.includes(id) && (requested?.networkId ?? id) === id,
   );
   if (failedNetworks.length > 0) {
-    const names = failedNetworks.map(getNetworkDisplayName).join(' and ');
+    const names = joinNetworkNames(failedNetworks);
     return { text: `${names} did not answer.`, canRetry: true };
   }
   if (selected) return undefined;

@@ -2,7 +2,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { endOfRounds } from '@/services/network/roundTime';
 import { readManyRekeys } from '@/services/secure/rekeysByNetwork';
 import { journal } from '@/services/transactions/send/journal';
-import type { JournalEntry } from '@/services/transactions/send/journalEntry';
+import { type JournalEntry, remainingRounds } from '@/services/transactions/send/journalEntry';
 import { mayArrive } from '@/services/transactions/send/openPayments';
 import { readLastRound } from '@/services/transactions/send/readStatus';
 import { refreshEntry } from '@/services/transactions/send/refreshEntry';
@@ -99,11 +99,10 @@ async function findNextKeys(
         unlessSlow(refreshEntry(noted)),
       ]);
       const entry = (await journal.findById(noted.transactionId)) ?? noted;
-      const rounds = lastRound === undefined ? undefined : entry.lastValid - lastRound + 1;
-      const isOver = rounds !== undefined && rounds <= 0;
-      if (!isRecent(entry) && (!mayArrive(entry) || isOver)) return [];
+      const rounds = remainingRounds(entry, lastRound);
+      if (!isRecent(entry) && (!mayArrive(entry) || rounds === 0)) return [];
       const isConfirmed = !isOpen(entry);
-      const until = rounds !== undefined && !isConfirmed ? endOfRounds(rounds) : undefined;
+      const until = rounds && !isConfirmed ? endOfRounds(rounds) : undefined;
       return rekeyings.map((one) => ({ ...one, networkId: entry.networkId, until, isConfirmed }));
     }),
   );

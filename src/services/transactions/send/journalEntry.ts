@@ -36,6 +36,13 @@ export interface JournalEntry extends Pick<
   isFromOtherPhone?: true;
 }
 
+/** In how many rounds it can still be confirmed. 0 if it can't any more, and undefined if the last round isn't known. */
+export const remainingRounds = (
+  { lastValid }: JournalEntry,
+  lastRound: number | undefined,
+): number | undefined =>
+  lastRound === undefined ? undefined : Math.max(0, lastValid - lastRound + 1);
+
 /** See `rekeyOf`. */
 export const isRekeying = ({ key }: JournalEntry): boolean => key.startsWith('rekey:');
 

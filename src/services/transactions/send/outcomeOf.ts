@@ -1,7 +1,7 @@
 import { endOfRounds } from '@/services/network/roundTime';
 import { readPayer } from '@/services/transactions/refusals';
 import { journal } from './journal';
-import type { JournalEntry } from './journalEntry';
+import { type JournalEntry, remainingRounds } from './journalEntry';
 import { isLeaseTaken } from './lease';
 import type { SendOutcome } from './outcome';
 import { readConfirmationTime, readLastRound } from './readStatus';
@@ -66,12 +66,12 @@ async function describeOpen(
   entry: JournalEntry,
   lastRound: number | undefined,
 ): Promise<Partial<SendOutcome>> {
-  const rounds = lastRound === undefined ? undefined : entry.lastValid - lastRound + 1;
+  const rounds = remainingRounds(entry, lastRound);
   return {
     ...(!journal.isStored() && { isNotRecorded: true }),
-    ...(rounds !== undefined && rounds > 0 && { until: endOfRounds(rounds) }),
+    ...(rounds && { until: endOfRounds(rounds) }),
     // What would have to change no longer matters once it can't be confirmed any more
-    ...((rounds === undefined || rounds > 0) && (await explain(entry))),
+    ...(rounds !== 0 && (await explain(entry))),
   };
 }
 

@@ -2,7 +2,7 @@ import type { SendRequest } from '@/services/transactions/sendRequest';
 import { outcomeOfEarlier } from './outcomeOf';
 import { findEarlier, isReplaceable, type RequestIdentity } from './earlier';
 import { journal } from './journal';
-import type { JournalEntry } from './journalEntry';
+import { type JournalEntry, remainingRounds } from './journalEntry';
 import { chooseLease, type Lease } from './lease';
 import { noteTold } from './noteTold';
 import type { SendOutcome } from './outcome';
@@ -68,8 +68,8 @@ async function checkOpen(request: RequestIdentity): Promise<SendOutcome | undefi
   const held = found.find((entry) => entry?.status === 'pending');
   // One of them may have ended others
   for (const entry of findEarlier(await journal.findAll(), request).filter(isOpen)) {
-    const rounds = lastRound === undefined ? MIN_ROUNDS : entry.lastValid - lastRound + 1;
-    if (rounds <= 0 && request.isStateChange) {
+    const rounds = remainingRounds(entry, lastRound) ?? MIN_ROUNDS;
+    if (rounds === 0 && request.isStateChange) {
       // Nobody can say what became of it, but it can't arrive any more, and the state tells what is left to do
       await journal.update(entry.transactionId, () => ({ isGivenUp: true }));
       continue;

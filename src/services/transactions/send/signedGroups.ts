@@ -5,6 +5,7 @@ import type { SendRequest } from '@/services/transactions/sendRequest';
 import { findEarlier, isReplaceable } from './earlier';
 import { finishTransaction } from './finishTransaction';
 import { journal } from './journal';
+import { remainingRounds } from './journalEntry';
 import { noteStatus } from './noteStatus';
 import type { SendOutcome } from './outcome';
 import { prepareRequest } from './prepareRequest';
@@ -70,8 +71,8 @@ export async function giveUpGroup(transactionId: string): Promise<number | SendO
   if (!entry) return 0;
   const found = await refreshEntry(entry);
   if (found && !isOpen(found)) return finishTransaction(transactionId);
-  const remainingRounds = entry.lastValid - (await readLastRound(networkOf(entry))) + 1;
-  if (remainingRounds > 0) return remainingRounds;
+  const rounds = remainingRounds(entry, await readLastRound(networkOf(entry)));
+  if (rounds) return rounds;
   await journal.update(transactionId, () => ({ isGivenUp: true }));
   return 0;
 }
