@@ -8,9 +8,9 @@ const failures = {
   MyProfile: 'Your Ilumo name could not be looked up', // must be first, as the name is cached once it is found
   RekeyAccount: 'The rekey status could not be checked',
   CollectionDetail: 'Failed to load your NFTs',
-  // The home screen may have loaded the list between two outages
+  // The app may have loaded these two between two outages
   ClaimableTokens: /^(Your claimable tokens could not be loaded|This list could not be updated)/,
-  TransactionHistory: 'Transactions could not be loaded',
+  TransactionHistory: /^(Transactions could not be loaded|The history could not be updated)/,
   NFTMain: 'Failed to load your NFTs',
   AddFriend: 'The search could not be made',
   MessagesInbox: 'Your messaging status could not be loaded',
