@@ -1,7 +1,7 @@
 import { MessagingService } from '@/services/messaging/MessagingService';
 import { readAttempt } from '@/services/messaging/sendNote';
 import type { MessagePage } from '@/services/messaging/types';
-import { unlessSlow } from '@/services/transactions/send/unlessSlow';
+import { unlessSlow } from '@/utils/async/unlessSlow';
 import { deliveryStatus, type LocalMessage, roundOf } from './localMessages';
 import type { Mailbox } from './Mailbox';
 import { isKnownRow, mergePage } from './pages';

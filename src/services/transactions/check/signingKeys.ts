@@ -8,7 +8,7 @@ import { readLastRound } from '@/services/transactions/send/readStatus';
 import { refreshEntry } from '@/services/transactions/send/refreshEntry';
 import { networkOf, transactionsOf } from '@/services/transactions/send/signedTransactions';
 import { isOpen } from '@/services/transactions/send/transactionStatus';
-import { unlessSlow } from '@/services/transactions/send/unlessSlow';
+import { unlessSlow } from '@/utils/async/unlessSlow';
 import { formatRecentTime } from '@/utils/dateFormat';
 
 /** Whose keys may sign for an account on one network. */

@@ -1,12 +1,12 @@
 import { endOfRounds } from '@/services/network/roundTime';
 import { readPayer } from '@/services/transactions/refusals';
+import { unlessSlow } from '@/utils/async/unlessSlow';
 import { journal } from './journal';
 import { type JournalEntry, remainingRounds } from './journalEntry';
 import { isLeaseTaken } from './lease';
 import type { SendOutcome } from './outcome';
 import { readConfirmationTime, readLastRound } from './readStatus';
 import { networkOf } from './signedTransactions';
-import { unlessSlow } from './unlessSlow';
 
 /** What the user is told of a transaction. */
 export async function outcomeOf(entry: JournalEntry): Promise<SendOutcome> {

@@ -1,4 +1,5 @@
 import type { SendRequest } from '@/services/transactions/sendRequest';
+import { unlessSlow } from '@/utils/async/unlessSlow';
 import { outcomeOfEarlier } from './outcomeOf';
 import { findEarlier, isReplaceable, type RequestIdentity } from './earlier';
 import { journal } from './journal';
@@ -10,7 +11,6 @@ import { readLastRound } from './readStatus';
 import { refreshEntry } from './refreshEntry';
 import { networkOf } from './signedTransactions';
 import { isOpen } from './transactionStatus';
-import { unlessSlow } from './unlessSlow';
 
 /**
  * A transaction that takes the place of an earlier one must expire together with it. With fewer rounds, about 80 seconds, it

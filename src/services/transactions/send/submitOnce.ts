@@ -1,6 +1,7 @@
 import { assertNotCancelled } from '@/services/transactions/cancellation';
 import type { SendRequest } from '@/services/transactions/sendRequest';
 import type { SigningCallbacks } from '@/services/transactions/types';
+import { unlessSlow } from '@/utils/async/unlessSlow';
 import { awaitOutcome } from './awaitOutcome';
 import { outcomeOfEarlier } from './outcomeOf';
 import { findObstacleTo } from './earlier';
@@ -13,7 +14,6 @@ import { prepareRequest } from './prepareRequest';
 import { readLastRound } from './readStatus';
 import { networkOf, readSigned } from './signedTransactions';
 import { submitEntry } from './submitEntry';
-import { unlessSlow } from './unlessSlow';
 
 export interface Submission extends Omit<
   SendRequest,

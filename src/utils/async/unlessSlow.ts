@@ -1,4 +1,4 @@
-import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { withTimeLimit } from './withTimeLimit';
 
 /** The user doesn't wait longer for what the network could add. */
 const MAX_WAIT_MS = 3_000;
