@@ -16,6 +16,8 @@ import type { ConfirmedTransaction, Effects, StateValue } from './types.ts';
 /** Not `Date.now`, which tests replace to set the clock of the phone. */
 const systemClock = () => Math.floor((performance.timeOrigin + performance.now()) / 1000);
 
+export const SECONDS_PER_ROUND = 3;
+
 /** A blockchain that confirms each accepted group in a round of its own, unless it is congested. */
 export class Chain {
   readonly network: Network;

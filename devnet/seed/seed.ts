@@ -1,4 +1,5 @@
 import { createAsset, fund, giveAsset, pay, rekey } from '../actions.ts';
+import { SECONDS_PER_ROUND } from '../chain/Chain.ts';
 import type { Chain } from '../chain/Chain.ts';
 import {
   createCollection,
@@ -26,7 +27,6 @@ import { person } from '../people.ts';
 import type { World } from '../world.ts';
 
 const DAY = 24 * 3600;
-const SECONDS_PER_ROUND = 3;
 
 /** The id of the sample application on both networks */
 export const GUESTBOOK = 40400000;

@@ -138,6 +138,10 @@ describe('an account whose rekey is removed on one network', () => {
     const loss = await lossOf('rent');
     expect(loss).toMatch(/On Zun Network the rekey may still be removed until .*its own recovery/);
     expect(loss).toContain('nobody can sign for it on Zun Network any more');
+    // Nor does it end because a node names a false round
+    const fields = { 'last-round': 10 ** 9 };
+    await injectFault({ path: '/zun/algod/v2/status', kind: 'altered', fields });
+    expect(await lossOf('rent')).toMatch(/On Zun Network the rekey may still be removed\. /);
   });
 
   test('is not said to need it if the ledger has refused the removal', async () => {

@@ -91,6 +91,7 @@ test.each([
   ],
   ['minimum fee', { minFee: 2_000_000 }, 'unusually high fee'],
   ['network', { genesisHash: new Uint8Array(32) }, 'belongs to another network'],
+  ['round', { firstValid: 10n ** 9n }, 'at another round than the network'],
 ])(
   'parameters of a node with a wrong %s are refused',
   async (_, { maxCost, ...nodeParams }: NodeParams, message) => {

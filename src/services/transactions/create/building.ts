@@ -4,6 +4,7 @@ import { isValidAddress } from '@/utils/codecs/address';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import type { NetworkService } from '@/services/network/NetworkService';
 import type { SingleTransaction, TransactionGroup } from '@/services/transactions/types';
+import { checkRound } from '@/services/network/node/checkRound';
 import { VALIDITY_ROUNDS } from '@/services/transactions/validity';
 import { assertCost, assertUsualFee, withHeadroom } from './fees';
 
@@ -16,7 +17,8 @@ let buildCount = 0;
  * the same round would otherwise be identical, and the chain would only accept one of them.
  */
 export async function getFreshParams(network: NetworkService): Promise<SuggestedParams> {
-  const params = await network.getSuggestedParams();
+  const asking = network.getSuggestedParams();
+  const params = await checkRound(asking, (one) => one.firstValid, network.getIndexerClient());
   assertNetwork(params, network);
   const round = BigInt(params.firstValid);
   const offset = BigInt(buildCount++ % MAX_ROUND_OFFSET);

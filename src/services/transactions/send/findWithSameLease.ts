@@ -20,8 +20,8 @@ export async function findWithSameLease(
   members: readonly Transaction[],
   network: NetworkService,
 ): Promise<Found | undefined> {
-  const transaction = members.find(({ lease }) => lease);
-  if (!transaction) return undefined;
+  const transaction = members.at(-1); // only this one has a lease of the wallet
+  if (!transaction?.lease) return undefined;
   const { sender, firstValid, lastValid } = transaction;
   const fingerprint = fingerprintOf(transaction);
   const { transactions } = await network

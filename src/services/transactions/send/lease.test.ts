@@ -2,6 +2,7 @@ import { base64ToBytes, bytesToBase64, TransactionType } from 'algosdk';
 
 import { transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
+import { payment } from '~/tests/support/devnetTransactions';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
 import type { SigningCallbacks, TransactionRequest } from '@/services/transactions/types';
@@ -335,6 +336,26 @@ test('a swap is not reported as sent if a transfer to oneself of another amount 
   expect(await submitSignedGroup({ ...owner, content, signed })).toMatchObject({
     status: 'unknown',
   });
+});
+
+test('a swap is not taken for an earlier one because its provider has used up a lease of its own', async () => {
+  const { chooseLease, withLease } = await import('./lease');
+  const { groupKey, submitSignedGroup } = await import('./signedGroups');
+  const owner = { purpose: 'swap', address: alice, networkId: 'zun-mainnet' } as const;
+  const content = '2 ZUN for UNIT';
+  const payToSelf = (name: string, fields = {}) => {
+    const sender = person(name).address;
+    return transaction(zun(), { sender, ...payment(sender, 7n), ...fields });
+  };
+  const provided = payToSelf('bob', { lease: new Uint8Array(32).fill(7) });
+  zun().apply([provided]);
+  const own = chooseLease([], { key: groupKey(owner), content });
+  const transactions = withLease({ transactions: [provided, payToSelf('alice')] } as never, own);
+  const signed = transactions.map((txn, i) =>
+    bytesToBase64(txn.signTxn(person(i ? 'alice' : 'bob').secretKey)),
+  );
+  const outcome = await submitSignedGroup({ ...owner, content, signed });
+  expect(outcome).toMatchObject({ status: 'unknown' }); // it has failed, but the wallet can't be sure of it yet
 });
 
 test('repeating a rekeying that was reversed in the meantime sends a new one', async () => {

@@ -1,5 +1,6 @@
 import type { NetworkService } from '@/services/network/NetworkService';
 import { ignoreNotFound } from '@/services/network/api/failures';
+import { checkRound } from '@/services/network/node/checkRound';
 import type { TransactionStatus } from './transactionStatus';
 
 /**
@@ -29,8 +30,12 @@ export async function readStatus(
   return 'expired';
 }
 
-export const readLastRound = async (network: NetworkService): Promise<number> =>
-  Number((await network.getAlgodClient().status().do()).lastRound);
+/** Rejects if the node names a false one: what can still be confirmed would be taken for expired. */
+export async function readLastRound(network: NetworkService): Promise<number> {
+  const asking = network.getAlgodClient().status().do();
+  const status = await checkRound(asking, (one) => one.lastRound, network.getIndexerClient());
+  return Number(status.lastRound);
+}
 
 /** When the chain has confirmed a transaction, in ms since the epoch. Undefined if the indexer doesn't know it yet. */
 export async function readConfirmationTime(

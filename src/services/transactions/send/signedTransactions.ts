@@ -19,14 +19,13 @@ export function readSigned(
   const transactions = transactionsOf({ signed });
   const [first] = transactions;
   if (!first) throw new Error('No transaction to send');
-  const holder = transactions.find(({ lease }) => lease);
+  // Others may be of a swap provider, with leases of their own
+  const { lease, lastValid } = transactions.at(-1)!;
   return {
     transactionId: first.txID(),
     signed,
     networkId: NetworkService.getInstance(networkOfTransaction(first)).getCurrentNetworkId(),
-    lastValid: Math.min(...transactions.map(({ lastValid }) => Number(lastValid))),
-    ...(holder && {
-      lease: { id: bytesToBase64(holder.lease!), lastValid: Number(holder.lastValid) },
-    }),
+    lastValid: Math.min(...transactions.map((txn) => Number(txn.lastValid))),
+    ...(lease && { lease: { id: bytesToBase64(lease), lastValid: Number(lastValid) } }),
   };
 }

@@ -550,6 +550,10 @@ describe('a signed group', () => {
     const unclear = await during([refusing(503)], () => swap('given up'));
     const { transactionId } = unclear;
     expect(await app.giveUpGroup(transactionId)).toBeGreaterThan(900);
+    const fields = { 'last-round': 10 ** 9 };
+    await during([{ path: '*/algod/v2/status', kind: 'altered', fields }], () =>
+      expect(app.giveUpGroup(transactionId)).rejects.toThrow('another round'),
+    );
     expect(await find()).toMatchObject({ status: 'unknown', isEarlier: true });
     for (let i = 0; i < 1001; i++) chain().advance();
     await during([{ path: '*/indexer/*', kind: 'status', status: 503 }], async () => {

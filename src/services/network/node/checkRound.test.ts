@@ -1,0 +1,40 @@
+import type { Indexer } from 'algosdk';
+
+import { checkRound } from './checkRound';
+
+const HOUR_S = 3600;
+const HOUR = 1286; // rounds
+
+/** The indexer's latest block is the one of round 5,000,000. */
+const indexerWith = (ageOfBlock: number, answers = true) =>
+  ({
+    makeHealthCheck: () => ({
+      do: async () => {
+        if (answers) return { round: 5_000_000n };
+        throw new Error('Service unavailable');
+      },
+    }),
+    lookupBlock: () => ({
+      headerOnly: () => ({ do: async () => ({ timestamp: Date.now() / 1000 - ageOfBlock }) }),
+    }),
+  }) as unknown as Indexer;
+
+test.each([
+  ['a little further than the indexer', 20, indexerWith(3), true],
+  ['months ahead', 2000 * HOUR, indexerWith(3), false],
+  ['half an hour ahead', HOUR / 2, indexerWith(3), false],
+  [
+    'a day further than an indexer that has stood still since',
+    24 * HOUR,
+    indexerWith(24 * HOUR_S),
+    true,
+  ],
+  ['months ahead while the indexer is a day behind', 2000 * HOUR, indexerWith(24 * HOUR_S), false],
+  ['anywhere while the indexer does not answer', 2000 * HOUR, indexerWith(3, false), true],
+])('a node that is %s', async (_, ahead, indexer, isBelieved) => {
+  const answer = { lastRound: 5_000_000 + ahead };
+  const checked = checkRound(Promise.resolve(answer), ({ lastRound }) => lastRound, indexer);
+  await (isBelieved
+    ? expect(checked).resolves.toBe(answer)
+    : expect(checked).rejects.toThrow('another round'));
+});

@@ -1,0 +1,36 @@
+import type { Indexer } from 'algosdk';
+
+import { secondsOf } from '@/services/network/roundTime';
+import { unlessSlow } from '@/utils/async/unlessSlow';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
+
+/** A transaction that is built this many rounds too early still ends within 1000 rounds, as the chain demands. */
+const MAX_AHEAD = 500;
+/** How much longer than the node the indexer may take. */
+const MAX_EXTRA_MS = 1_000;
+
+/**
+ * Passes on what a node answers, and rejects if the last round that it names is far ahead of the network. What is signed for
+ * such a round would be refused now, and confirmed months later if somebody has kept it. Relies on the node alone if the
+ * indexer doesn't answer.
+ */
+export async function checkRound<T>(
+  asking: Promise<T>,
+  roundOf: (answer: T) => number | bigint,
+  indexer: Indexer,
+): Promise<T> {
+  const health = indexer
+    .makeHealthCheck()
+    .do()
+    .catch(() => undefined);
+  const answer = await asking;
+  const indexed = await withTimeLimit(health, MAX_EXTRA_MS);
+  const ahead = indexed ? Number(roundOf(answer)) - Number(indexed.round) : 0;
+  if (ahead <= MAX_AHEAD) return answer;
+  // The indexer may be behind itself. Then its latest block is as old as the missing rounds took, which varies
+  const block = await unlessSlow(indexer.lookupBlock(indexed!.round).headerOnly(true).do());
+  const age = block ? Date.now() / 1000 - block.timestamp : 0;
+  if (secondsOf(ahead) > 2 * age)
+    throw new Error('The node that was asked is at another round than the network. Try again.');
+  return answer;
+}
