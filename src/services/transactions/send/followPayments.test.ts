@@ -115,7 +115,7 @@ test('a rekeying that was called sent is reported as not sent, although another 
 });
 
 test.each([1, 2, 3])(
-  'a refused payment is reported whenever it is confirmed, such as after the journal was read %i times',
+  'a refused payment is reported whenever it is confirmed, such as after the journal was read %i times, and although that failed at first',
   async (times) => {
     jest.resetModules();
     const { journal } = await import('./journal');
@@ -126,11 +126,12 @@ test.each([1, 2, 3])(
     await journal.clear();
     await journal.add(entry);
     let reads = 0;
-    jest.spyOn(journal, 'findAll').mockImplementation(async () => {
+    const reading = jest.spyOn(journal, 'findAll').mockImplementation(async () => {
       const all = await findAll();
       if (++reads === times) await noteStatus(entry, 'confirmed');
       return all;
     });
+    reading.mockRejectedValueOnce(new Error('The storage does not answer'));
     const { transactionHooks } = await import('./transactionHooks');
     const reportCorrection = jest.fn(async () => {});
     transactionHooks.reportCorrection = reportCorrection;

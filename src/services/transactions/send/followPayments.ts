@@ -22,19 +22,23 @@ export async function followPayments(): Promise<void> {
   if (isFollowing || !reportCorrection) return;
   isFollowing = true;
   for (let delay = FIRST_DELAY_MS; ; delay = Math.min(2 * delay, MAX_DELAY_MS)) {
-    await Promise.all((await journal.findAll()).filter(isPromised).map(refreshWithRivals));
-    const all = await journal.findAll();
-    for (const correction of all.flatMap((entry) => findCorrection(entry, all) ?? [])) {
-      const { entry, instead } = correction;
-      if (reported.has(entry.transactionId)) continue;
-      reported.add(entry.transactionId);
-      // If the app is closed before the user has read it, it is reported again
-      const reading = isMessage(entry) ? Promise.resolve() : reportCorrection(correction);
-      void reading.then(() =>
-        [entry, instead].forEach((one) => one && void journal.update(one.transactionId, toldNow)),
-      );
+    try {
+      await Promise.all((await journal.findAll()).filter(isPromised).map(refreshWithRivals));
+      const all = await journal.findAll();
+      for (const correction of all.flatMap((entry) => findCorrection(entry, all) ?? [])) {
+        const { entry, instead } = correction;
+        if (reported.has(entry.transactionId)) continue;
+        reported.add(entry.transactionId);
+        // If the app is closed before the user has read it, it is reported again
+        const reading = isMessage(entry) ? Promise.resolve() : reportCorrection(correction);
+        void reading.then(() =>
+          [entry, instead].forEach((one) => one && void journal.update(one.transactionId, toldNow)),
+        );
+      }
+      if (!all.some(isPromised)) break;
+    } catch (error) {
+      console.warn('[TransactionService] Failed to follow payments:', error);
     }
-    if (!all.some(isPromised)) break;
     await wait(delay);
   }
   isFollowing = false;
