@@ -84,6 +84,25 @@ test('an opt-in that has to wait for an opt-out says so', async () => {
   expect(outcome).toMatchObject({ status: 'overtaken', summary: 'remove Thing on Algorand' });
 });
 
+test('whoever keeps an asset after all is only told so once its removal can’t arrive any more', async () => {
+  const { submitAsaOptIn, submitAsaOptOut } = services;
+  const task = [newAsset(), account('alice').address, algorand, PIN] as const;
+  await submitAsaOptIn(...task);
+  let removal: Uint8Array | Uint8Array[] = [];
+  const node = jest
+    .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
+    .mockImplementation(async (signed) => {
+      removal = signed;
+      throw new Error('The connection was lost');
+    });
+  expect(await submitAsaOptOut(...task)).toMatchObject({ status: 'unknown' });
+  node.mockRestore();
+  expect(await submitAsaOptIn(...task)).toMatchObject({ status: 'confirmed' });
+  const network = running.NetworkService.getInstance(algorand);
+  await expect(network.sendRawTransaction(removal)).rejects.toThrow();
+  expect(holding(task[0])).toBeDefined();
+});
+
 test('an opt-in is sent again if an earlier one with unknown outcome was reversed since', async () => {
   const { submitAsaOptIn, submitAsaOptOut } = services;
   const task = [newAsset(), account('alice').address, algorand, PIN] as const;
