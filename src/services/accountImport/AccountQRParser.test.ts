@@ -162,7 +162,9 @@ test.each([
 ])('a scanned account cannot have the address of an own one in its name, %s', (_, addition) => {
   for (const own of ['Main Account', 'Мой дом 🏠', '工资']) {
     const pretended = own + addition(bob.address);
-    expect(scannedName(pretended, own)).toBe(`${pretended} (${alice.address.slice(0, 4)})`);
+    const expected = `${pretended} (${alice.address.slice(0, 4)})`;
+    expect(scannedName(pretended, own)).toBe(expected);
+    expect(scannedName(pretended, `${own} (${bob.address.slice(0, 4)})`)).toBe(expected);
   }
 });
 

@@ -1,4 +1,5 @@
 import type { AccountRecord } from '@/services/model/types';
+import { splitLabel } from '@/services/network/names/accountName';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { canBeReadAs, mayLookLatin, readLetters } from '@/utils/lookalikes';
 import { MAX_LABEL_LENGTH } from '@/utils/sanitizeText';
@@ -19,17 +20,19 @@ const canBeTakenFor = ({ letters, mayBeLatin }: Reading, other: Reading): boolea
   letters === other.letters || (mayBeLatin && canBeReadAs(letters, [other.letters]));
 
 /**
- * An account's name, alone and followed by up to so many letters of its address. A single one is none of them: "Savings 2" is
- * another name, even if the address begins with a 2.
+ * How an account may be called by somebody who pretends to have it: by its name, alone or followed by up to so many letters of
+ * its address. A single letter doesn't count: "Savings 2" is another name, even if the address begins with a 2.
  */
-function readNames({ label, address }: Named, maxLetters: number): Reading[] {
-  if (!label) return [];
+function readNames(account: Named, maxLetters: number): Reading[] {
+  if (!account.label) return [];
+  const { address } = account;
+  const [label] = splitLabel(account);
   const name = read(label);
   const start = readLetters(address.slice(0, maxLetters));
   const additions = [...start].map((_, i) => start.slice(0, i + 1)).slice(1);
   return [
     name,
-    read(withAddress(label, address)), // a long name is cut there
+    read(withAddress(label, address)), // cuts a long name
     ...[...additions, readLetters(formatAddress(address))].map((addition) => ({
       letters: name.letters + addition,
       mayBeLatin: true,
@@ -54,10 +57,9 @@ export function distinctLabel(
   address: string,
   accounts: readonly Named[],
 ): string | undefined {
-  const others = accounts.filter((account) => account.address !== address);
   if (!label) return label;
+  const others = accounts.filter((account) => account.address !== address);
   const reading = read(label);
-  // Somebody may also add the address of the other account, to pretend that this one is it
   const names = others.flatMap((other) => readNames(other, reading.letters.length));
   if (!names.some((name) => canBeTakenFor(reading, name) || canBeTakenFor(name, reading)))
     return label;
