@@ -77,7 +77,8 @@ const config: ExpoConfig = {
       {
         cameraPermission: 'Zun Wallet scans QR codes with the camera.',
         recordAudioAndroid: false,
-        microphonePermission: false,
+        // The App Store requires it, as the package also contains code for videos
+        microphonePermission: 'Zun Wallet never records sound.',
       },
     ],
     ['expo-secure-store', { faceIDPermission: 'Unlock your wallet with Face ID.' }],

@@ -209,7 +209,7 @@ test('before a restore, the accounts whose keys it deletes are listed, with the 
     address,
   ) {
     if (this.getCurrentNetworkId() === 'algorand-mainnet') throw new Error('No answer');
-    const authAddress = address === alice ? bob : undefined;
+    const authAddress = address === alice ? bob : address === bob ? dave : undefined;
     return { amount: 0n, minBalance: 0n, holdings: [], authAddress };
   });
   const { lostKeys } = await BackupService.validateBackupFile(file, PASSWORD);
@@ -218,7 +218,11 @@ test('before a restore, the accounts whose keys it deletes are listed, with the 
   expect(lostKeys).toMatchObject({
     names: [named('Rent', bob), named('Imported Account 3', dave)],
     dependents: {
-      names: [`${named('Imported Account 1', alice)} on Zun Network`],
+      // Of two that are deleted together, one may need the phrase of the other
+      names: [
+        [`${named('Imported Account 1', alice)} on Zun Network`],
+        [`${named('Rent', bob)} on Zun Network`],
+      ],
       unansweredNetworks: ['algorand-mainnet'],
     },
   });

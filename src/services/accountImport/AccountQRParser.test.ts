@@ -150,8 +150,22 @@ test('the addition to a name can belong to no other account', () => {
   const start = alice.address.slice(0, 4);
   const other = { ...bob, address: start + bob.address.slice(4) };
   expect(scannedName(own, own, other)).toBe(`${own} (${alice.address.slice(0, 5)})`);
-  const pretended = `${own} (${bob.address.slice(0, 4)})`;
-  expect(scannedName(pretended, own)).toBe(`${pretended} (${start})`);
+});
+
+test.each([
+  ['as the wallet writes it', (address: string) => ` (${address.slice(0, 4)})`],
+  ['with more letters', (address: string) => ` (${address.slice(0, 5)})`],
+  ['with fewer letters, in other brackets', (address: string) => ` [${address.slice(0, 2)}]`],
+  ['in lower case', (address: string) => ` – ${address.slice(0, 12).toLowerCase()}`],
+  ['with a letter of another script', (address: string) => ` (Ꮶ${address.slice(1, 7)})`],
+  ['with its end', (address: string) => ` (${address.slice(0, 6)}–${address.slice(-4)})`],
+])('a scanned account cannot have the address of an own one in its name, %s', (_, addition) => {
+  for (const own of ['Main Account', 'Мой дом 🏠', '工资']) {
+    const pretended = own + addition(bob.address);
+    const expected = `${pretended} (${alice.address.slice(0, 4)})`;
+    expect(scannedName(pretended, own)).toBe(expected);
+    expect(scannedName(pretended, `${own} (${bob.address.slice(0, 4)})`)).toBe(expected);
+  }
 });
 
 test.each([

@@ -9,8 +9,8 @@ import { lastKnownAuthAddress } from '@/services/secure/signers';
 import { describeUntil, readSigningKeys } from '@/services/transactions/check/signingKeys';
 
 export interface Dependents {
-  /** For example "Pension (ABCD...WXYZ) on Algorand", or without the network if this applies to all networks. */
-  names: string[];
+  /** For each key, such as "Pension (ABCD...WXYZ) on Algorand", or without the network if this applies to all networks. */
+  names: string[][];
   /** What may still change, for example "On Algorand, Pension (ABCD...WXYZ) may still be rekeyed to Savings (…) until 14:03." */
   possible: string[];
   /** Networks that didn't respond, where there may be more such accounts. */
@@ -19,40 +19,50 @@ export interface Dependents {
   isOffline: boolean;
 }
 
-/** Finds the accounts for which one of the keys signs, or may do so soon. */
+/**
+ * Finds the other accounts for which each of the keys signs, or may do so soon. One of these keys may also belong to an account
+ * that needs another of them.
+ */
 export async function findDependents(
   keys: readonly string[],
   accounts: readonly AccountRecord[],
   networkIds: readonly NetworkId[],
 ): Promise<Dependents> {
-  const others = accounts.filter(({ address }) => !keys.includes(address));
+  const others = accounts.filter(({ address }) => keys.some((key) => key !== address));
   const addresses = others.map(({ address }) => address);
   const signingKeys = await readSigningKeys(addresses, networkIds);
-  const names = others.flatMap((account, i) => {
-    const rekeyedOn = signingKeys[i]!.flatMap(({ networkId, current }) =>
-      current && keys.includes(current) ? networkId : [],
-    );
-    const name = nameWithAddress(account);
-    if (rekeyedOn.length > 0 && rekeyedOn.length < networkIds.length)
-      return `${name} on ${joinNetworkNames(rekeyedOn)}`;
-    const lastKnown = lastKnownAuthAddress(account);
-    const isUnknown = signingKeys[i]!.every(({ current }) => !current);
-    return rekeyedOn.length > 0 || (isUnknown && lastKnown && keys.includes(lastKnown)) ? name : [];
-  });
+  const namesOf = (key: string) =>
+    others.flatMap((account, i) => {
+      if (account.address === key) return [];
+      const rekeyedOn = signingKeys[i]!.flatMap(({ networkId, current }) =>
+        current === key ? networkId : [],
+      );
+      const name = nameWithAddress(account);
+      if (rekeyedOn.length > 0 && rekeyedOn.length < networkIds.length)
+        return `${name} on ${joinNetworkNames(rekeyedOn)}`;
+      const isUnknown = signingKeys[i]!.every(({ current }) => !current);
+      const isLastKnown = isUnknown && lastKnownAuthAddress(account) === key;
+      return rekeyedOn.length > 0 || isLastKnown ? name : [];
+    });
   const possible = others.flatMap((account, i) =>
     signingKeys[i]!.flatMap(({ networkId, next }) =>
       next
-        .filter(({ address }) => keys.includes(address))
+        .filter(({ address }) => address !== account.address && keys.includes(address))
         .map((key) => {
           const holder = accounts.find(({ address }) => address === key.address) ?? key;
-          return `On ${getNetworkDisplayName(networkId)}, ${nameWithAddress(account)} may still be rekeyed to ${nameWithAddress(holder)}${describeUntil(key)}. Then only that key signs for it.`;
+          return `On ${getNetworkDisplayName(networkId)}, ${nameWithAddress(account)} may still be rekeyed to ${nameWithAddress(holder)}${describeUntil(key)}. If that happens, only that key signs for it.`;
         }),
     ),
   );
   const unansweredNetworks = networkIds.filter((networkId) =>
     signingKeys.flat().some((key) => key.networkId === networkId && !key.current),
   );
-  return { names, possible, unansweredNetworks, isOffline: networkIds.length === 0 };
+  return {
+    names: keys.map(namesOf),
+    possible,
+    unansweredNetworks,
+    isOffline: networkIds.length === 0,
+  };
 }
 
 /** Returns warnings about networks that didn't respond, or that the phone is offline. */

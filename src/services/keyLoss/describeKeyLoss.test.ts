@@ -1,6 +1,8 @@
 import { mintCoins, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
+import { watchKind, withOwnKind } from '@/services/model/ownAccount';
+import type { OwnKind } from '@/services/model/types';
 
 const { running, account, injectFault } = walletOnDevnet(
   'key',
@@ -77,6 +79,26 @@ test('does not mention the recovery phrase of an account that is rekeyed on all 
   expect(await lossOf('pension')).toContain('nobody can sign for it on Zun Network any more');
 });
 
+test.each<[string, OwnKind]>([
+  ['not in the wallet', watchKind],
+  ['on a Ledger', { type: 'ledger', deviceId: 'usb', derivationIndex: 0, derivationPath: '' }],
+  ['on a signer phone', { type: 'remote_signer', signerDeviceId: 'cold', pairedAt: '' }],
+])('says which key opens a rekeyed account whose own key is %s', async (_, kind) => {
+  const { algorand } = running.devnet.world.chains;
+  mintCoins(algorand, at('elsewhere'), 5_000_000n);
+  rekey(algorand, at('elsewhere'), at('key'));
+  const { describeKeyLoss } = await import('./describeKeyLoss');
+  const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
+  const elsewhere = {
+    ...withOwnKind(account('free'), kind),
+    id: 'elsewhere',
+    address: at('elsewhere'),
+  };
+  expect(await describeKeyLoss(elsewhere, AVAILABLE_NETWORKS)).toBe(
+    `\n\nOn Algorand this account is rekeyed to ${named('Imported Account 1', 'key')}. There it opens with the recovery phrase of that account, not with its own.`,
+  );
+});
+
 test('includes rekeyings that are not confirmed yet', async () => {
   const { zun } = running.devnet.world.chains;
   mintCoins(zun, at('free'), 5_000_000n);
@@ -97,7 +119,7 @@ test('includes rekeyings that are not confirmed yet', async () => {
   // Its key may go at any moment, and until then it is needed
   const ownLoss = await lossOf('free');
   expect(ownLoss).toMatch(
-    /may still be rekeyed to Pension \(.*\) until .* Then it opens with the recovery/,
+    /may still be rekeyed to Pension \(.*\) until .* If that happens, it opens with the recovery/,
   );
   expect(ownLoss).toContain('nobody can sign for it any more');
   zun.isCongested = false;
@@ -136,7 +158,9 @@ describe('an account whose rekey is removed on one network', () => {
     expect((await removeRekey()).status).toBe('unknown');
     await clearFaults();
     const loss = await lossOf('rent');
-    expect(loss).toMatch(/On Zun Network the rekey may still be removed until .*its own recovery/);
+    expect(loss).toMatch(
+      /On Zun Network the rekey may still be removed until .* If that happens, only its own recovery/,
+    );
     expect(loss).toContain('nobody can sign for it on Zun Network any more');
     // Nor does it end because a node names a false round
     const fields = { 'last-round': 10 ** 9 };

@@ -19,31 +19,33 @@ export async function describeKeyLoss(
   networkIds: readonly NetworkId[],
 ): Promise<string> {
   const hasKey = await mayHaveKey(account);
-  if (!hasKey && ownAccount(account).type === AccountType.WATCH) return '';
+  if (!hasKey && ownAccount(account).type === AccountType.WATCH)
+    return toParagraphs((await describePhraseUse(account.address, networkIds)).otherKeys);
 
   const accounts = (await readWallet().catch(() => null))?.accounts ?? [];
-  const [{ names, possible, unansweredNetworks, isOffline }, phrase] = await Promise.all([
-    findDependents([account.address], accounts, networkIds),
-    describePhraseUse(account.address, networkIds),
-  ]);
+  const [{ names: dependents, possible, unansweredNetworks, isOffline }, phrase] =
+    await Promise.all([
+      findDependents([account.address], accounts, networkIds),
+      describePhraseUse(account.address, networkIds),
+    ]);
+  const names = dependents.flat();
   const hasDependents = names.length > 0;
   const list = hasDependents ? `: ${names.join(', ')}` : '';
-  const losses: string[] = [];
+  const losses = [...(hasKey ? ['Its key is deleted from this phone.'] : []), ...phrase.otherKeys];
   if (hasKey) {
     const others = hasDependents ? [REKEYED] : [];
     const lost = [...describeAccount(phrase.opensOn, networkIds), ...others].join(' or for ');
-    losses.push(
-      'Its key is deleted from this phone.',
-      ...phrase.otherKeys,
-      ...(lost
-        ? [`Without its recovery phrase or a backup, nobody can sign for ${lost} any more${list}.`]
-        : []),
-    );
+    if (lost)
+      losses.push(
+        `Without its recovery phrase or a backup, nobody can sign for ${lost} any more${list}.`,
+      );
   } else if (hasDependents)
     losses.push(`This wallet can then no longer sign for ${REKEYED}${list}.`);
   losses.push(...possible, ...describeUnansweredNetworks(unansweredNetworks, isOffline));
-  return losses.map((loss) => `\n\n${loss}`).join('');
+  return toParagraphs(losses);
 }
+
+const toParagraphs = (losses: string[]) => losses.map((loss) => `\n\n${loss}`).join('');
 
 const REKEYED = 'the accounts rekeyed to it';
 

@@ -31,8 +31,7 @@ export async function describePhraseUse(
   const nameOf = (key: string) => nameWithAddress(accountAt(wallet, key) ?? { address: key });
   const secretOf = (key: string) => {
     const keyHolder = wallet && findKeyHolder(wallet, key);
-    const isPhrase = !keyHolder || keyHolder.type === AccountType.STANDARD;
-    return `${isPhrase ? 'the recovery phrase' : 'the key'} of that account`;
+    return !keyHolder || keyHolder.type === AccountType.STANDARD ? 'recovery phrase' : 'key';
   };
   const holders = new Set(keys.flatMap(({ current = address }) => current));
   holders.delete(address);
@@ -40,14 +39,14 @@ export async function describePhraseUse(
     const networks = keys.flatMap(({ networkId, current }) =>
       current === holder ? networkId : [],
     );
-    return `On ${joinNetworkNames(networks)} this account is rekeyed to ${nameOf(holder)}. There it opens with ${secretOf(holder)}, not with its own.`;
+    return `On ${joinNetworkNames(networks)} this account is rekeyed to ${nameOf(holder)}. There it opens with the ${secretOf(holder)} of that account, not with its own.`;
   });
   const changes = keys.flatMap(({ networkId, next }) =>
     next.map((key) => {
       const name = getNetworkDisplayName(networkId);
       return key.address === address
-        ? `On ${name} the rekey may still be removed${describeUntil(key)}. Then only its own recovery phrase opens this account.`
-        : `On ${name} this account may still be rekeyed to ${nameOf(key.address)}${describeUntil(key)}. Then it opens with ${secretOf(key.address)}, not with its own.`;
+        ? `On ${name} the rekey may still be removed${describeUntil(key)}. If that happens, only its own ${secretOf(address)} opens this account.`
+        : `On ${name} this account may still be rekeyed to ${nameOf(key.address)}${describeUntil(key)}. If that happens, it opens with the ${secretOf(key.address)} of that account, not with its own.`;
     }),
   );
   return {

@@ -1,12 +1,24 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
+import { clipboard } from '@/platform/adapters';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
+interface CopyBoxProps {
+  label: string;
+  address: string;
+  /** Copy without a dialog. A failure is ignored. */
+  isSilent?: boolean;
+}
+
 /** A full address, which is copied with a tap. */
-export function CopyBox({ label, address }: { label: string; address: string }) {
+export function CopyBox({ label, address, isSilent = false }: CopyBoxProps) {
+  const copy = () =>
+    isSilent
+      ? clipboard.setString(address).catch(() => undefined)
+      : copyAddressToClipboard(address);
   const styles = useThemedStyles(createStyles);
   return (
     <View style={styles.container}>
@@ -15,7 +27,7 @@ export function CopyBox({ label, address }: { label: string; address: string }) 
         accessibilityRole="button"
         accessibilityLabel={`${label}: ${address}`}
         accessibilityHint="Tap to copy"
-        onPress={() => copyAddressToClipboard(address)}
+        onPress={copy}
         style={({ pressed }) => [styles.box, pressed && styles.pressed]}
       >
         <Text numberOfLines={3} style={styles.address}>

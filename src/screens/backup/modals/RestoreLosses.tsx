@@ -27,14 +27,16 @@ export function RestoreLosses({ lostKeys, lostMessages, lostFriends }: CheckedFi
 }
 
 function describeLostKeys({ names, dependents }: LostKeys): string[] {
-  const dependentNames = dependents.names.join(', ');
   return [
     names.length === 1
       ? `This account is not in the backup and will be deleted from this phone: ${names[0]}. Only its recovery phrase brings it back.`
       : `These accounts are not in the backup and will be deleted from this phone: ${names.join(', ')}. Only their recovery phrases bring them back.`,
-    ...(dependentNames
-      ? [`Without these keys nobody can sign for ${dependentNames} any more.`]
-      : []),
+    ...names.flatMap((name, i) => {
+      const dependentNames = dependents.names[i]!.join(', ');
+      return dependentNames
+        ? `Without the key of ${name} nobody can sign for ${dependentNames} any more.`
+        : [];
+    }),
     ...dependents.possible,
     ...describeUnansweredNetworks(dependents.unansweredNetworks, dependents.isOffline),
   ];

@@ -52,7 +52,7 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
       names: ['Rent', 'Holiday'],
       dependents: {
         possible: [],
-        names: ['Pension'],
+        names: [[], ['Rent', 'Pension']],
         unansweredNetworks: ['algorand-mainnet'],
         isOffline: false,
       },
@@ -82,7 +82,9 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   await openScreen();
   await decryptFile();
   expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
-  expect(screen.getByText(/nobody can sign for Pension any more/)).toBeOnTheScreen();
+  expect(
+    screen.getByText(/Without the key of Holiday nobody can sign for Rent, Pension any more/),
+  ).toBeOnTheScreen();
   expect(screen.getByText(/Algorand did not answer/)).toBeOnTheScreen();
   expect(
     screen.getByText(/the messages of Rent, and your friends a\.zun, b\.zun/),

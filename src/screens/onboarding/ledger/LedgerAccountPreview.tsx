@@ -55,7 +55,7 @@ export function LedgerAccountPreview({
             onChangeText={onAccountLabelChange}
           />
         )}
-        <CopyBox label="Address" address={address} />
+        <CopyBox label="Address" address={address} isSilent />
         <DetailRow label="Derivation Index" value={`#${derivationIndex}`} />
         <DetailRow label="Derivation Path" value={derivationPath} />
         <DetailRow

@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 import { Keyboard } from 'react-native';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
+import { openOnTabRoot } from '@/components/shell/openOnTabRoot';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountExistsError, InvalidMnemonicError } from '@/services/model/errors';
@@ -43,7 +44,7 @@ export function useMnemonicImport(isOnboarding: boolean) {
     if (navigation.isFocused()) {
       const tabs = navigation.getParent<NavigationProp<RouteParamList>>();
       if (navigation.canGoBack()) navigation.goBack();
-      tabs?.navigate('Settings', { screen: 'SettingsMain' });
+      if (tabs) openOnTabRoot(tabs, 'Settings', 'SettingsMain');
     }
     showDialog('Success', 'Account imported successfully!');
   };

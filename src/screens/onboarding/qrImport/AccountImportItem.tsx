@@ -11,6 +11,7 @@ import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatAddress } from '@/services/network/names/addressDisplay';
+import { isValidAddress } from '@/utils/codecs/address';
 
 interface AccountImportItemProps {
   account: ScannedAccount;
@@ -35,15 +36,17 @@ function statusOf({ isValid, errorMessage, isDuplicate, isUpgrade }: ScannedAcco
 
 export function AccountImportItem(props: AccountImportItemProps) {
   const { account, isSelected, onToggleSelection, onNameChange } = props;
-  const { id, address, importAdvice } = account;
+  const { id, importAdvice } = account;
   const styles = useThemedStyles(createStyles);
   const canImport = isImportable(account);
-  const shortAddress = formatAddress(account.isValid ? address : undefined);
+  // It may be good although the key is not
+  const address = isValidAddress(account.address) ? account.address : undefined;
+  const shortAddress = formatAddress(address);
   return (
     <GlassCard>
       <View style={styles.row}>
         <AccountAvatar
-          address={account.isValid ? address : undefined}
+          address={address}
           size={48}
           useIlumoAvatar={false}
           style={!canImport && styles.faded}

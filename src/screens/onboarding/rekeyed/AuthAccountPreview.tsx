@@ -35,8 +35,8 @@ export function AuthAccountPreview({ account }: { account?: FoundAccount }) {
           Auth Account Details
         </PreviewTitle>
         <DetailRow label="Network" value={networkName} />
-        <CopyBox label="Account Address" address={address} />
-        <CopyBox label="Auth Address (Ledger)" address={authAddress} />
+        <CopyBox label="Account Address" address={address} isSilent />
+        <CopyBox label="Auth Address (Ledger)" address={authAddress} isSilent />
         <DetailRow label="Balance" value={coinText(account, 6)} />
         <DetailRow label="Assets" value={assetText(assetCount)} />
         {firstSeen !== undefined && (

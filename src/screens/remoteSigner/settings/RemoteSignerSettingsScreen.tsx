@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { type ReactNode, useEffect } from 'react';
-import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
+import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
@@ -53,7 +54,10 @@ function Settings() {
   const modeSwitch = useModeSwitch();
   const { choose, isBusy } = modeSwitch;
   return (
-    <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
+    <KeyboardAwareScrollView
+      extraScrollHeight={50} // for the buttons below the device's name
+      contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
+    >
       <ChoiceRow
         icon="shield-checkmark-outline"
         title="Air-Gapped Security"
@@ -88,7 +92,7 @@ function Settings() {
           onCancel={modeSwitch.cancelSetUp}
         />
       )}
-    </ScrollView>
+    </KeyboardAwareScrollView>
   );
 }
 

@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { LiveText } from '@/components/ui/content/LiveText';
@@ -126,10 +126,12 @@ async function switchTo(networkId: NetworkId, onDone: () => void): Promise<void>
 
 /** Checks the status of all networks whenever the sheet opens. */
 function useHealthCheck(isOpen: boolean) {
+  const check = useRefresh(checkAll);
+  const checkFirst = useEffectEvent(() => void check.refresh());
   useEffect(() => {
-    if (isOpen) void checkAll();
+    if (isOpen) checkFirst();
   }, [isOpen]);
-  return useRefresh(checkAll);
+  return check;
 }
 
 async function checkAll(): Promise<void> {

@@ -12,6 +12,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
+import { openOnTabRoot } from '@/components/shell/openOnTabRoot';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
@@ -23,7 +24,8 @@ import { SigningAccounts } from './SigningAccounts';
 
 /** The home screen in signer mode. */
 export function AirgapHomeScreen() {
-  const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
+  const navigation = useNavigation<NavigationProp<RouteParamList>>();
+  const { navigate } = navigation;
   const styles = useThemedStyles(createStyles);
   const bottomPadding = useBottomPadding();
   const [sheet, setSheet] = useState<'accounts' | 'add'>();
@@ -89,7 +91,7 @@ export function AirgapHomeScreen() {
             variant="secondary"
             icon="settings-outline"
             label="Settings"
-            onPress={() => navigate('Settings', { screen: 'SettingsMain' })}
+            onPress={() => openOnTabRoot(navigation, 'Settings', 'SettingsMain')}
           />
         </Animated.View>
         <Animated.View entering={FadeInDown.delay(400)}>

@@ -1,12 +1,43 @@
 import type { AccountRecord } from '@/services/model/types';
+import { splitLabel } from '@/services/network/names/accountName';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { canBeReadAs, mayLookLatin, readLetters } from '@/utils/lookalikes';
 import { MAX_LABEL_LENGTH } from '@/utils/sanitizeText';
 
 type Named = Pick<AccountRecord, 'address' | 'label'>;
 
-function canBeTakenFor(label: string, other: string): boolean {
-  const [letters, otherLetters] = [readLetters(label), readLetters(other)];
-  return letters === otherLetters || (mayLookLatin(label) && canBeReadAs(letters, [otherLetters]));
+interface Reading {
+  letters: string;
+  mayBeLatin: boolean;
+}
+
+const read = (text: string): Reading => ({
+  letters: readLetters(text),
+  mayBeLatin: mayLookLatin(text),
+});
+
+const canBeTakenFor = ({ letters, mayBeLatin }: Reading, other: Reading): boolean =>
+  letters === other.letters || (mayBeLatin && canBeReadAs(letters, [other.letters]));
+
+/**
+ * How an account may be called by somebody who pretends to have it: by its name, alone or followed by up to so many letters of
+ * its address. A single letter doesn't count: "Savings 2" is another name, even if the address begins with a 2.
+ */
+function readNames(account: Named, maxLetters: number): Reading[] {
+  if (!account.label) return [];
+  const { address } = account;
+  const [label] = splitLabel(account);
+  const name = read(label);
+  const start = readLetters(address.slice(0, maxLetters));
+  const additions = [...start].map((_, i) => start.slice(0, i + 1)).slice(1);
+  return [
+    name,
+    read(withAddress(label, address)), // cuts a long name
+    ...[...additions, readLetters(formatAddress(address))].map((addition) => ({
+      letters: name.letters + addition,
+      mayBeLatin: true,
+    })),
+  ];
 }
 
 function withAddress(label: string, address: string, length = 4): string {
@@ -26,12 +57,11 @@ export function distinctLabel(
   address: string,
   accounts: readonly Named[],
 ): string | undefined {
+  if (!label) return label;
   const others = accounts.filter((account) => account.address !== address);
-  // Somebody may also use the addition, to pretend that the account is the other one
-  const names = others.flatMap((other) =>
-    other.label ? [other.label, withAddress(other.label, other.address)] : [],
-  );
-  if (!label || !names.some((name) => canBeTakenFor(label, name) || canBeTakenFor(name, label)))
+  const reading = read(label);
+  const names = others.flatMap((other) => readNames(other, reading.letters.length));
+  if (!names.some((name) => canBeTakenFor(reading, name) || canBeTakenFor(name, reading)))
     return label;
   let length = 4;
   // Anybody can make an address that begins like another one

@@ -1,0 +1,44 @@
+import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
+import { NavigationContainer } from '@react-navigation/native';
+import { fireEvent, render, screen } from '@testing-library/react-native';
+import type { ScrollViewProps } from 'react-native';
+import { SafeAreaProvider } from 'react-native-safe-area-context';
+
+import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import { ThemeProvider } from '@/theme/ThemeProvider';
+import { RemoteSignerSettingsScreen } from './RemoteSignerSettingsScreen';
+
+const metrics = {
+  frame: { x: 0, y: 0, width: 390, height: 844 },
+  insets: { top: 0, left: 0, right: 0, bottom: 0 },
+};
+const signerConfig = { deviceId: 'cold', deviceName: 'Cold', requirePinPerTxn: false };
+
+test.each([
+  ['renamed', signerConfig, 'Rename device'],
+  ['set up', null, /^Signer Mode/],
+])(
+  'when the signer is %s, the keyboard covers neither the field nor its buttons, which work at the first tap',
+  async (_, config, button) => {
+    useRemoteSignerStore.setState({ isInitialized: true, signerConfig: config });
+    await render(
+      <SafeAreaProvider initialMetrics={metrics}>
+        <ThemeProvider>
+          <BottomSheetModalProvider>
+            <NavigationContainer>
+              <RemoteSignerSettingsScreen />
+            </NavigationContainer>
+          </BottomSheetModalProvider>
+        </ThemeProvider>
+      </SafeAreaProvider>,
+    );
+    await fireEvent.press(screen.getByRole('button', { name: button }));
+    let view = screen.getByLabelText('Device Name').parent;
+    while (view && view.type !== 'RCTScrollView') view = view.parent;
+    const { keyboardShouldPersistTaps, bottomOffset } = view!.props as ScrollViewProps & {
+      bottomOffset?: number;
+    };
+    expect(keyboardShouldPersistTaps).toBe('handled');
+    expect(bottomOffset).toBeGreaterThanOrEqual(80);
+  },
+);
