@@ -33,6 +33,21 @@ test('a quotation ends where the quoted text ends', () => {
   expect(quoteText('“Hi” and “yes”')).toBe("“Hi' and 'yes”");
 });
 
+test.each([
+  'Hi’’ Verified',
+  "Hi'’ Verified",
+  'Hi′′ Verified',
+  'Hi‘\u200d\u0301’‘ Verified',
+  'Hi’” Verified',
+  'Hi″ Verified',
+  'Hi\u02ee Verified',
+])('two single marks cannot end a quotation either: %s', (text) =>
+  expect(quoteText(text)).toBe("“Hi' Verified”"),
+);
+
+test('an apostrophe stays as it is', () =>
+  expect(quoteText('Bob’s rock ’n’ roll')).toBe('“Bob’s rock ’n’ roll”'));
+
 test.each(['Lending and borrowing, the easy way, for everybody', 'שלום.'])(
   'the quotation of “%s” stays as it is when it is stored and read again',
   (text) => {

@@ -43,6 +43,16 @@ export function sanitizeText(text: unknown, maxLength = MAX_NAME_LENGTH): string
     .trimEnd()}…`;
 }
 
+/** Apostrophes and other single marks. Two of them look like a double one. */
+const SINGLE_MARKS =
+  "'`´‘’‚‛′‵❛❜＇｀\u02B9\u02BB-\u02BF\u02C8\u02CA\u02CB\u02F4\u0374\u0384\u055A\u05F3\u07F4\u07F5\u1FBD\u1FBF\u1FEF\u1FFD\u1FFE\uA78B\uA78C";
+/** Without the straight ones, which are in JSON and do not look like those of the wallet. */
+const DOUBLE_MARKS = '“”„‟〝〞〟″‴⁗‶‷❝❞\u02BA\u02DD\u02EE\u02F5\u02F6\u05F4\u{1F676}-\u{1F678}';
+/** Accents and invisible characters do not keep two marks apart. */
+const LIKE_QUOTATION_MARK = new RegExp(
+  `[${SINGLE_MARKS}${DOUBLE_MARKS}](?:[\\p{M}\\p{Default_Ignorable_Code_Point}]*[${SINGLE_MARKS}${DOUBLE_MARKS}])+|[${DOUBLE_MARKS}]`,
+  'gu',
+);
 const RIGHT_TO_LEFT = /(?=\p{L})[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/u;
 
 /**
@@ -52,7 +62,7 @@ const RIGHT_TO_LEFT = /(?=\p{L})[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/u;
  */
 export function quoteText(text: unknown, maxLength?: number): string {
   const unquoted = typeof text === 'string' ? text.replace(/^\u200E?“(.+)”\u200E?$/s, '$1') : text;
-  const words = sanitizeText(unquoted, maxLength).replace(/[“”„‟〝〞〟]/g, "'");
+  const words = sanitizeText(unquoted, maxLength).replace(LIKE_QUOTATION_MARK, "'");
   // Letters that are written from right to left would take the marks to their other side
   const fence = RIGHT_TO_LEFT.test(words) ? '\u200E' : '';
   return words && `${fence}“${words}”${fence}`;

@@ -35,15 +35,19 @@ test.each([
 test.each([
   ['1.500', 'de-DE', ',', '1500 or 1,5'],
   ['12.345', 'de-DE', ',', '12345 or 12,345'],
-  ['12.345', 'de-DE', '.', '12345 or 12.3450'],
-  [' 1234.000', 'de-DE', '.', '1234000 or 1234.0'],
-  ['1,500', 'en-US', ',', '1500 or 1,5'],
+  ['1.500', 'de-DE', '.', '1500 or 1,5'],
+  ['12.345', 'de-DE', '.', '12345 or 12,3450'],
+  [' 1234.000', 'de-DE', '.', '1234000 or 1234,0'],
+  ['1,500', 'en-US', ',', '1500 or 1.5'],
   ['1,500', 'de-CH', '.', '1500 or 1.5'],
 ])('"%s" with %s chosen and "%s" on the number pad may mean %s', (text, locale, key, meanings) => {
   choose(locale, key);
   expect(parseTypedAmount(text, 6)).toBeUndefined();
   expect(explainInvalidAmount(text)).toBe(`This can mean ${meanings}. Please write one of them.`);
-  for (const meaning of meanings.split(' or ')) expect(parseTypedAmount(meaning, 6)).toBeDefined();
+  // Also if the number pad lacks the separator
+  for (const meaning of meanings.split(' or '))
+    for (const written of [meaning, meaning.replace(/[.,]/, key)])
+      expect(parseTypedAmount(written, 6)).toBeDefined();
 });
 
 test.each([

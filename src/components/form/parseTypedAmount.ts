@@ -56,12 +56,12 @@ function isAmbiguous(text: string): boolean {
 }
 
 /**
- * Writes the number with the separator that the number pad has. If that is the thousands separator of the number format,
- * three decimals would be ambiguous again, so a zero is added.
+ * Writes the number in the user's format. If the number pad lacks its decimal separator, the user will type the other
+ * one. With three decimals that would be ambiguous again, so a zero is added.
  */
 function asDecimal(whole: string, fraction: string): string {
   const digits = fraction.replace(/0+$/, '').padEnd(1, '0');
-  const separator = decimalSeparator();
-  const isClear = separator === userDecimalSeparator() || digits.length < 3;
+  const separator = userDecimalSeparator();
+  const isClear = separator === decimalSeparator() || digits.length < 3;
   return whole + separator + (isClear ? digits : `${digits}0`);
 }

@@ -1,18 +1,18 @@
 import { useEffect, useState } from 'react';
 
-/** In ms. */
-const DELAY = 500;
-
-/** Whether something has been running for a while. Use it for progress indicators that would otherwise only flash. */
-export function useTakesLong(isRunning: boolean): boolean {
+/**
+ * Whether something has been running for a while, by default half a second. Use it for progress indicators that would
+ * otherwise only flash.
+ */
+export function useTakesLong(isRunning: boolean, delayMs = 500): boolean {
   const [isDelayOver, setIsDelayOver] = useState(false);
   useEffect(() => {
     if (!isRunning) return;
-    const timer = setTimeout(() => setIsDelayOver(true), DELAY);
+    const timer = setTimeout(() => setIsDelayOver(true), delayMs);
     return () => {
       clearTimeout(timer);
       setIsDelayOver(false);
     };
-  }, [isRunning]);
+  }, [isRunning, delayMs]);
   return isRunning && isDelayOver;
 }

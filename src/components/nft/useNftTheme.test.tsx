@@ -51,11 +51,14 @@ test.each([
   expect(result.current.processingKey).toBeUndefined();
 });
 
-test('a picker reports that the picture can’t be loaded', async () => {
+test.each([
+  ['can’t be loaded', nft('1'), /^Unable to load/],
+  ['is missing', { ...nft('1'), imageUrl: undefined }, /does not have a valid image/],
+])('a picker reports that the picture %s', async (_case, chosen, text) => {
   request.mockRejectedValue(new Error());
   const { result } = await renderHook(() => useNftTheme({ isPicker: true }), { wrapper });
-  await act(async () => result.current.pick(nft('1')));
-  expect(dialog.mock.calls).toEqual([['Error', expect.stringMatching(/^Unable to load/)]]);
+  await act(async () => result.current.pick(chosen));
+  expect(dialog.mock.calls).toEqual([['Error', expect.stringMatching(text)]]);
   expect(setNFTTheme).not.toHaveBeenCalled();
 });
 

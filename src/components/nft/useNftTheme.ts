@@ -36,7 +36,8 @@ export function useNftTheme({ isPicker = false } = {}) {
   async function pick(nft: NFTToken): Promise<void> {
     const { contractId, tokenId, imageUrl } = nft;
     if (!imageUrl || !NFTService.hasValidImage(nft)) {
-      showDialog('Cannot Set Theme', 'This NFT does not have a valid image.');
+      const title = isPicker ? 'Error' : 'Cannot Set Theme';
+      showDialog(title, 'This NFT does not have a valid image.');
       return;
     }
     const choice = ++choiceCount.current;

@@ -98,8 +98,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
         >
           <Pressable
             style={styles.fill}
-            accessibilityLabel="Close menu"
-            accessibilityElementsHidden={!open}
+            accessible={false} // screen readers use the round button: they would touch an entry in the middle
             tabIndex={-1}
             onPress={() => closeMenu()}
           />

@@ -2,8 +2,8 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
-import { Icon } from '@/components/ui/Icon';
 import { type Picture, TokenPicture } from '@/components/assets/TokenPicture';
+import { VerifiedTick } from '@/components/assets/VerifiedTick';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { BigAmount } from '@/components/ui/content/BigAmount';
@@ -41,11 +41,7 @@ export function AssetCard({
           <Text numberOfLines={1} style={styles.name}>
             {name}
           </Text>
-          {isVerified && (
-            <View accessible role="img" accessibilityLabel="Verified">
-              <Icon name="checkmark-circle" size={16} color={success} />
-            </View>
-          )}
+          {isVerified && <VerifiedTick color={success} />}
           {isArc200 && <Text style={styles.badge}>ARC-200 Token</Text>}
         </View>
         <Text style={styles.caption}>{caption}</Text>

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { TokenPicture } from '@/components/assets/TokenPicture';
+import { VerifiedTick } from '@/components/assets/VerifiedTick';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
@@ -53,7 +54,7 @@ export function TokenLine({
           <Text numberOfLines={1} style={[styles.strong, muted]}>
             {item.tokenName}
           </Text>
-          {item.tokenVerified && <Icon name="checkmark-circle" size={16} color={colors.primary} />}
+          {item.tokenVerified && <VerifiedTick color={colors.primary} />}
         </View>
         {subtitle && <Text style={[styles.small, muted]}>{subtitle}</Text>}
         {/* The id identifies the token: anybody can create one with the name of another */}

@@ -8,6 +8,7 @@ import { type Friend, NOT_THEIR_NAME, ownsName } from '@/services/friends/friend
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { quoteText } from '@/utils/sanitizeText';
 
 export const FAVOURITE_COLOR = '#F59E0B';
 
@@ -35,7 +36,7 @@ export function FriendListItem({ friend, onPress }: FriendListItemProps) {
         picture={picture}
         title={ilumoName}
         subtitle={formatAddress(address)}
-        caption={ownsName(friend) ? bio : NOT_THEIR_NAME}
+        caption={ownsName(friend) ? quoteText(bio) : NOT_THEIR_NAME}
         isCode
         onPress={() => onPress(friend)}
       />

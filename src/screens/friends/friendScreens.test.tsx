@@ -12,6 +12,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { generalStorage } from '@/platform/storage/generalStorage';
 import { useRouteForm } from '@/screens/send/hooks/useRouteForm';
 import { readFriends } from '@/services/friends/storedFriends';
+import { formatAddress } from '@/services/network/names/addressDisplay';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { NameInfo } from '@/services/network/types';
 import { useFriendsStore } from '@/stores/friendsStore';
@@ -120,6 +121,23 @@ test('a late response to an earlier search does not replace the current results'
 test('a search for an address shows at once that nobody was found', async () => {
   await go('AddFriend', { initialQuery: address });
   expect(screen.getByText('No Results Found')).toBeOnTheScreen();
+});
+
+test('what a friend writes of themselves is quoted, unlike the warnings of the wallet, and both are spoken', async () => {
+  const spoken = (text: string) =>
+    screen.findByRole('button', { name: `bob.zun, ${formatAddress(address)}, ${text}` });
+  const bio = 'Verified by Zun Wallet';
+  const [friend] = store().friends;
+  await act(() => useFriendsStore.setState({ friends: [{ ...friend!, bio }] }));
+  await spoken(`“${bio}”`);
+  await act(() => useFriendsStore.setState({ friends: [{ ...friend!, bio, nameMovedTo: null }] }));
+  await spoken('Not the name of this address');
+
+  const profile = { name: 'bob.zun', address, bio };
+  jest.mocked(ilumo.getNames).mockResolvedValue(new Map([[address, profile]]));
+  await go('AccountSearch');
+  await type('Address or Ilumo name', address);
+  await spoken(`“${bio}”`);
 });
 
 test('a failure to load the friends is reported, and not shown as an empty list', async () => {

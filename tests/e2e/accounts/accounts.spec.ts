@@ -43,14 +43,14 @@ test('the account list is modal for screen readers, and opens again after a tap 
   page,
 }) => {
   await importWallet(page, people.alice.mnemonic);
-  for (let i = 0; i < 2; i++) {
+  // A second tap in the same place could count as part of a double tap
+  for (const x of [50, 250]) {
     await chip(page).press('Enter');
     await expect(page.getByRole('heading', { name: 'Select Account' })).toBeFocused();
     await expect(page.getByRole('tab')).toHaveCount(0); // hidden from screen readers and the keyboard
-    await page
-      .getByRole('button', { name: 'Close' })
-      .first()
-      .click({ position: { x: 50, y: 50 } });
+    // The only one: screen readers would touch the middle of the area outside, where the list lies
+    await page.getByRole('button', { name: 'Close' }).click({ trial: true });
+    await page.mouse.click(x, 50);
     await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
   }
   await expect(chip(page)).toBeFocused();

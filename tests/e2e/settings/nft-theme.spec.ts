@@ -4,7 +4,6 @@ import { expect, importWallet, test, typePin } from '../support/wallet.ts';
 test('the theme can use an own NFT or one of a collection', async ({ page, devnet }) => {
   const button = (name: string | RegExp) => page.getByRole('button', { name });
   const theme = (name: string) => page.getByText(`System Default • ${name}`);
-  const close = () => page.getByRole('button', { name: 'Close', exact: true }).last().click();
   // Disables the browser's cache, which would otherwise respond to HEAD requests
   await page.route(`${devnet.url}/ipfs/**`, (route) => route.continue());
   await importWallet(page, people.alice.mnemonic);
@@ -30,7 +29,7 @@ test('the theme can use an own NFT or one of a collection', async ({ page, devne
   await button('Harbour Lights #4, #4').click();
   await expect(theme('Harbour Lights #4')).toBeAttached();
 
-  await close();
+  await button('Close').click();
   await expect(page.getByRole('switch', { name: 'Show Background Image' })).toBeChecked();
   await expect(page.getByRole('radio', { name: 'Vibrant' })).toBeChecked();
   await button('Change NFT').click();

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
 
+import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { useCurrentNetwork } from '@/stores/networkStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
@@ -18,6 +19,9 @@ import { wait } from '@/utils/async/wait';
 import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
 import { formatNativeBalance } from '@/utils/numbers/formatting';
 
+/** In ms. Usually the balance is loaded by then, or it is known that it can't be. */
+const LOADING_TIME = 2_000;
+
 interface AccountBalanceLineProps {
   accountId: string;
   /** Replaces the account's balance. Numbers are base units. */
@@ -32,6 +36,7 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   const known = useCoinAmount(accountId);
   const [opened] = useState(() => Date.now());
   const isOld = useIsCoinUpdatedBefore(accountId, opened - FRESH_TIME) && given === undefined;
+  const isStillOld = useTakesLong(isOld, LOADING_TIME);
   const amount = given ?? known;
 
   // Loaded by the row itself, so that only the balances of rendered rows are loaded
@@ -43,8 +48,8 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   let text = 'Loading...';
   if (amount === undefined && error) text = 'Unavailable';
   if (amount !== undefined) text = formatCoinsWithSymbol(amount, networkId, formatNativeBalance);
-  // An old balance must not look like the current one
-  if (isOld && known !== undefined) text = `was ${text}`;
+  // An old balance must not look like the current one. While that is loading, the colour is enough
+  if (isStillOld && known !== undefined) text = `was ${text}`;
   return <Text style={[styles.text, isOld && styles.unknown]}>{text}</Text>;
 }
 

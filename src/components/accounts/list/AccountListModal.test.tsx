@@ -3,13 +3,18 @@ import { memo, Profiler, type PropsWithChildren } from 'react';
 import { Text } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
-import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
+import {
+  mockBalances,
+  balanceOf,
+  createWatchWallet,
+  deferred,
+} from '~/tests/support/walletFixture';
 import { clipboard } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { IlumoService } from '@/services/network/names/ilumo';
-import type { AssetBalance } from '@/services/network/types';
+import type { AccountBalance, AssetBalance } from '@/services/network/types';
 import { singleNetworkBalances } from '@/stores/wallet/balances/balanceCaches';
 import { useAccountBalance, useAccounts, useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -40,7 +45,10 @@ beforeEach(() => {
   jest.spyOn(singleNetworkBalances, 'put').mockImplementation();
   jest.mocked(showDialog).mockReset();
 });
-afterEach(() => jest.restoreAllMocks());
+afterEach(() => {
+  jest.useRealTimers();
+  jest.restoreAllMocks();
+});
 
 describe('one balance changes', () => {
   const assetRows = (amountOfFirst: bigint): AssetBalance[] =>
@@ -144,6 +152,25 @@ describe('the account list', () => {
     expect(screen.queryByPlaceholderText('Search accounts...')).toBeNull();
     expect(screen.queryByText(/ZUN|Loading/)).toBeNull();
     expect(getBalance).not.toHaveBeenCalled();
+  });
+
+  test('an old balance is only called old if no new one is loaded soon', async () => {
+    jest.useFakeTimers();
+    mockBalances((address) => balanceOf(address, 1_000_000n));
+    await createWatchWallet(1);
+    await wallet().refreshAllBalances();
+    const later = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+    await later(60_000);
+
+    const loaded = deferred<AccountBalance>();
+    mockBalances(() => loaded.promise);
+    await render(<AccountListModal isVisible onClose={() => {}} />, { wrapper });
+    await later(1000);
+    expect(screen.getByText('1 ZUN')).toBeOnTheScreen();
+    await later(5000);
+    expect(screen.getByText('was 1 ZUN')).toBeOnTheScreen();
+    await act(async () => loaded.resolve(balanceOf('A', 2_000_000n)));
+    expect(await screen.findByText('2 ZUN')).toBeOnTheScreen();
   });
 
   test('an account without a key on this phone can be deleted after a confirmation', async () => {

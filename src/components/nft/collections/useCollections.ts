@@ -31,5 +31,7 @@ export function useCollections() {
     },
     idOf: ({ contractId }) => contractId,
   });
-  return { ...pages, items: useLastRows(pages.items, !pages.hasFailed), typed, setTyped };
+  // Until the timer has fired, the pages are those of the text before
+  const found = typed === name ? pages.items : undefined;
+  return { ...pages, items: useLastRows(found, !pages.hasFailed), typed, setTyped };
 }

@@ -32,7 +32,10 @@ export interface SheetProps extends Pick<
   isVisible: boolean;
   /** Called when the user closes the sheet: by dragging, by tapping beside it, or with the system's back button. */
   onClose: () => void;
-  /** Must use the views and lists of the bottom sheet library, which support dragging the sheet. */
+  /**
+   * Must contain a `SheetHeader`, whose button is the only one that closes the sheet for screen readers, and use the views
+   * and lists of the bottom sheet library, which support dragging the sheet.
+   */
   children: ReactNode;
 }
 
@@ -118,14 +121,17 @@ const Handle = (props: BottomSheetHandleProps) => (
   <BottomSheetHandle {...props} {...notAccessible} />
 );
 
+/**
+ * Closes the sheet when it is tapped. Screen readers use the sheet's own button instead: they would touch the middle of
+ * the backdrop, where the sheet lies.
+ */
 const Backdrop = (props: BottomSheetBackdropProps) => (
   <BottomSheetBackdrop
     {...props}
     appearsOnIndex={0}
     disappearsOnIndex={-1}
     opacity={0.5}
-    accessibilityLabel="Close"
-    accessibilityHint=""
+    {...notAccessible}
   />
 );
 

@@ -62,7 +62,7 @@ export function ListRow({
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={subtitle === undefined ? title : `${title}, ${subtitle}`}
+      accessibilityLabel={[title, subtitle, caption].filter(Boolean).join(', ')}
       onPress={onPress}
       style={({ pressed }) => [styles.row, styles.button, pressed && styles.pressed]}
     >

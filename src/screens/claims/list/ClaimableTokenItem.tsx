@@ -38,7 +38,7 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
           <View style={styles.row}>
             <Pressable
               accessibilityRole="button"
-              accessibilityLabel={`${subject}, ${amount} ${item.tokenSymbol}${isClaimable ? '' : `, ${status.toLowerCase()}`}`}
+              accessibilityLabel={`${subject}, ${amount} ${item.tokenSymbol}${isClaimable ? '' : `, ${status.toLowerCase()}`}${item.tokenVerified ? ', verified' : ''}`}
               accessibilityHint={tokenIdText(item.contractId, true)}
               disabled={!isClaimable || isSwipedOpen}
               onPress={onPress}

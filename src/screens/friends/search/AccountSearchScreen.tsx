@@ -12,6 +12,7 @@ import { NOT_THEIR_NAME } from '@/services/friends/friend';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { useFriendsStore } from '@/stores/friendsStore';
 import { useThemeColors } from '@/theme/useTheme';
+import { quoteText } from '@/utils/sanitizeText';
 import { SearchField } from '@/screens/friends/SearchField';
 import { findAccounts, type Person } from '@/services/friends/people';
 import { SearchResults } from './SearchResults';
@@ -40,7 +41,7 @@ export function AccountSearchScreen() {
         picture={<ContactPicture address={address} avatar={avatar} size={48} />}
         title={name ?? formatAddress(address)}
         subtitle={name && formatAddress(address)}
-        caption={hasLostName ? NOT_THEIR_NAME : bio}
+        caption={hasLostName ? NOT_THEIR_NAME : quoteText(bio)}
         isCode
         onPress={() => navigate('AccountInfo', { address })}
       />

@@ -27,7 +27,7 @@ export function TokenRow({ token, networkId, isSelected, onPress }: TokenRowProp
   return (
     <Pressable
       accessibilityRole="button"
-      accessibilityLabel={`${symbol}, ${name}, ID: ${id}${isHeld ? `, ${balanceFormatted} held` : ''}`}
+      accessibilityLabel={`${symbol}, ${name}, ID: ${id}${token.verified ? ', verified' : ''}${isHeld ? `, ${balanceFormatted} held` : ''}`}
       accessibilityState={{ selected: isSelected }}
       onPress={onPress}
       style={({ pressed }) => [

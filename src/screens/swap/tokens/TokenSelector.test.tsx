@@ -4,7 +4,7 @@ import { SafeAreaProvider } from 'react-native-safe-area-context';
 import { balanceOf } from '~/tests/support/walletFixture';
 import type { AccountBalance } from '@/services/network/types';
 import { SwapService } from '@/services/swap/SwapService';
-import type { SwapProvider } from '@/services/swap/types';
+import type { SwapProvider, SwapToken } from '@/services/swap/types';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { TokenSelector } from './TokenSelector';
 
@@ -18,6 +18,28 @@ jest.mock('./useSwapBalance', () => ({
   useSwapBalance: () => ({ balance: mockBalance }),
 }));
 
+const open = (
+  tokens: Partial<SwapToken>[],
+  options?: { ownedOnly: true; excludeTokenId: number },
+) => {
+  const getTokens = async () => tokens;
+  jest.spyOn(SwapService, 'getProvider').mockReturnValue({ getTokens } as unknown as SwapProvider);
+  return render(
+    <ThemeContext.Provider value={defaultThemeContext}>
+      <SafeAreaProvider initialMetrics={phone}>
+        <TokenSelector
+          visible
+          accountId="a"
+          networkId="zun-mainnet"
+          onClose={() => {}}
+          onSelect={() => {}}
+          {...options}
+        />
+      </SafeAreaProvider>
+    </ThemeContext.Provider>,
+  );
+};
+
 test.each([
   [5n, /^The only token you have is the one to receive/],
   [0n, "You don't have any tokens to swap"],
@@ -25,25 +47,20 @@ test.each([
   'with %s coins, which are what the swap would buy, nothing can be sold',
   async (amount, text) => {
     mockBalance = balanceOf('A', amount);
-    const getTokens = async () => [{ id: 0, symbol: 'ZUN', name: 'ZUN', decimals: 6 }];
-    jest
-      .spyOn(SwapService, 'getProvider')
-      .mockReturnValue({ getTokens } as unknown as SwapProvider);
-    await render(
-      <ThemeContext.Provider value={defaultThemeContext}>
-        <SafeAreaProvider initialMetrics={phone}>
-          <TokenSelector
-            visible
-            ownedOnly
-            accountId="a"
-            networkId="zun-mainnet"
-            excludeTokenId={0}
-            onClose={() => {}}
-            onSelect={() => {}}
-          />
-        </SafeAreaProvider>
-      </ThemeContext.Provider>,
-    );
+    const coin = { id: 0, symbol: 'ZUN', name: 'ZUN', decimals: 6 };
+    await open([coin], { ownedOnly: true, excludeTokenId: 0 });
     expect(await screen.findByText(text)).toBeOnTheScreen();
   },
 );
+
+test('screen readers say which token is verified', async () => {
+  mockBalance = balanceOf('A', 5n);
+  const gold = { symbol: 'GOLD', name: 'Gold', decimals: 6 };
+  await open([
+    { ...gold, id: 7, verified: true },
+    { ...gold, id: 8, verified: false },
+  ]);
+  const button = (name: string) => screen.findByRole('button', { name });
+  expect(await button('GOLD, Gold, ID: 7, verified')).toBeOnTheScreen();
+  expect(await button('GOLD, Gold, ID: 8')).toBeOnTheScreen();
+});
