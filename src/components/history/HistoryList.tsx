@@ -12,6 +12,7 @@ import { useAuth } from '@/stores/auth/AuthProvider';
 import type { HistoryPaging, LoadOutcome } from '@/stores/wallet/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { formatRecentTime } from '@/utils/dateFormat';
 import type { RouteParamList } from '@/navigation/routes';
 import { HistoryFooter } from './HistoryFooter';
 import { completeRows, groupByTime } from './historySections';
@@ -40,7 +41,10 @@ interface HistoryListProps extends Pick<EmptyHistoryProps, 'emptyTitle' | 'empty
   onLoadMore: () => void;
 }
 
-/** A list of transactions, grouped by time. Pressing one opens its details. */
+/**
+ * A list of transactions, grouped by time. Pressing one opens its details. With `useHistoryLoading` its screen renders
+ * regularly, which keeps the times true.
+ */
 export function HistoryList({
   account,
   networkId,
@@ -60,7 +64,8 @@ export function HistoryList({
     () => completeRows(listedRows(transactions), completeSince),
     [transactions, completeSince],
   );
-  const sections = useMemo(() => groupByTime(rows), [rows]);
+  const today = new Date().setHours(0, 0, 0, 0);
+  const sections = useMemo(() => groupByTime(rows, new Date(today)), [rows, today]);
 
   // Strangers can fill pages with transfers that are not listed. The end of the list is only reported if it grows
   const lastCount = useRef(0);
@@ -108,6 +113,7 @@ export function HistoryList({
         >
           <TransactionListItem
             transaction={item}
+            time={formatRecentTime(item.timestamp)}
             activeAccountAddress={account.address}
             networkId={networkId}
             asset={assets.get(transferredAssetId(item))}

@@ -15,12 +15,13 @@ import {
   tokenIdText,
 } from './describeTransaction';
 import { formatExactAmount } from '@/utils/numbers/formatting';
-import { formatRecentTime } from '@/utils/dateFormat';
 import { TransactionAddressDisplay } from './TransactionAddressDisplay';
 import { type TransferredAsset, transferredAssetId } from './useTransferredAssets';
 
 interface TransactionListItemProps {
   transaction: TransactionRecord;
+  /** A text, so that the row only renders again when it changes. */
+  time: string;
   activeAccountAddress: string;
   networkId: NetworkId;
   /** Undefined until the asset's decimals are known. */
@@ -30,6 +31,7 @@ interface TransactionListItemProps {
 
 export const TransactionListItem = memo(function TransactionListItem({
   transaction,
+  time,
   activeAccountAddress,
   networkId,
   asset,
@@ -62,7 +64,7 @@ export const TransactionListItem = memo(function TransactionListItem({
         </View>
         <Counterparty {...{ transaction, activeAccountAddress, networkId }} />
         <View style={styles.line}>
-          <Text style={styles.when}>{formatRecentTime(transaction.timestamp)}</Text>
+          <Text style={styles.when}>{time}</Text>
           {tokenId && <Text style={styles.tokenId}>{tokenId}</Text>}
         </View>
       </View>

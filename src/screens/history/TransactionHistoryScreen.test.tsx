@@ -4,6 +4,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { createWatchWallet } from '~/tests/support/walletFixture';
+import * as descriptions from '@/components/history/describeTransaction';
 import { LodanApiService } from '@/services/network/api/lodan';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { TransactionRecord } from '@/services/network/types';
@@ -59,6 +60,7 @@ beforeEach(() => {
     jest.spyOn(console, level).mockImplementation();
   }
 });
+afterEach(() => void jest.useRealTimers());
 
 test('amounts of tokens that the account no longer holds are correct, and each network has its own history', async () => {
   const { accounts } = await createWatchWallet(1);
@@ -160,4 +162,34 @@ test('what has gone through after all is listed as soon as the user is told so',
   const late = { transactionId: 'ID', address, status: 'confirmed' } as const;
   await act(async () => lateOutcomes.emit('corrected', late));
   expect(await screen.findByText('-0.000125')).toBeOnTheScreen();
+});
+
+test('times and headings stay true while the history is open, and no other row renders again', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { address } = accounts[0]!;
+  jest.useFakeTimers({
+    doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'],
+    now: new Date(2026, 6, 15, 23, 59, 50),
+  });
+  const transactions = [new Date(2026, 6, 15, 7, 44), new Date(2026, 0, 1)].map(
+    (date, assetId) => ({
+      ...transfer(address, assetId),
+      timestamp: date.getTime(),
+    }),
+  );
+  const load = jest.spyOn(network, 'getAllTransactionHistory');
+  load.mockResolvedValueOnce({ transactions, spans: [{ since: 0, until: 1 }] });
+  load.mockRejectedValue(new Error('offline'));
+  await renderHistory();
+  expect(await screen.findByText('07:44 AM')).toBeOnTheScreen();
+  expect(screen.getByText('Today')).toBeOnTheScreen();
+
+  await act(() => jest.advanceTimersByTime(20_000));
+  expect(screen.getByText('Yesterday')).toBeOnTheScreen();
+
+  const rendered = jest.spyOn(descriptions, 'describeTransaction');
+  jest.setSystemTime(new Date(2026, 6, 16, 8));
+  await act(() => jest.advanceTimersByTime(20_000));
+  expect(screen.getByText('Wed 07:44 AM')).toBeOnTheScreen();
+  expect(rendered.mock.calls.map(([row]) => row)).toEqual([transactions[0]]);
 });

@@ -22,6 +22,7 @@ import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { ChatScreen } from './chat/ChatScreen';
 import { MessagesInboxScreen } from './inbox/MessagesInboxScreen';
+import * as threadTexts from './inbox/threadTexts';
 import { NewMessageScreen } from './newMessage/NewMessageScreen';
 
 jest.mock('@gorhom/bottom-sheet', () => jest.requireActual('@gorhom/bottom-sheet/mock'));
@@ -55,6 +56,7 @@ beforeEach(async () => {
   useFriendsStore.setState(useFriendsStore.getInitialState(), true);
   authStore.setState({ isLocked: false });
 });
+afterEach(() => void jest.useRealTimers());
 
 const open = (route: keyof RouteParamList) =>
   render(
@@ -147,6 +149,40 @@ test('while the app is locked, the inbox neither loads nor polls', async () => {
   expect(useMessagesStore.getState().pollingInterval).toBeDefined();
   await act(() => authStore.setState({ isLocked: true }));
   expect(useMessagesStore.getState().pollingInterval).toBeUndefined();
+});
+
+test('an open inbox tells how old a message is by now, and only its row renders again', async () => {
+  enableMessagingForAll();
+  jest.useFakeTimers({
+    doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'],
+    now: 7 * 86_400_000,
+  });
+  const message = { ...received, id: 'A', threadId: friendAddress, content: 'New' };
+  const older = { ...received, id: 'B', threadId: person('carol').address, content: 'Old' };
+  const { addMessage } = useMessagesStore.getState();
+  await addMessage(owner, { ...message, timestamp: Date.now() });
+  await addMessage(owner, { ...older, timestamp: Date.now() - 86_400_000 });
+  await open('MessagesInbox');
+  expect(await screen.findByText('Now')).toBeOnTheScreen();
+  await screen.findByText('Authenticate to read new messages.');
+
+  const rendered = jest.spyOn(threadTexts, 'preview');
+  const aMinuteLater = () =>
+    act(() => {
+      jest.setSystemTime(Date.now() + 60_000);
+      jest.advanceTimersByTime(20_000);
+    });
+  await aMinuteLater();
+  expect(screen.getByText('1m')).toBeOnTheScreen();
+  expect(new Set(rendered.mock.calls.map(([thread]) => thread.friendAddress))).toEqual(
+    new Set([friendAddress]),
+  );
+
+  await act(() => authStore.setState({ isLocked: true }));
+  await aMinuteLater();
+  expect(screen.getByText('1m')).toBeOnTheScreen();
+  await act(() => authStore.setState({ isLocked: false }));
+  expect(screen.getByText('2m')).toBeOnTheScreen();
 });
 
 test('a chat that was opened without the inbox keeps a failed message, and shows the reason', async () => {

@@ -11,14 +11,8 @@ import type { SendAttempt } from './types';
 export class NoteFailure extends Error {
   constructor(
     message: string,
-    /**
-     * What has become of the payment:
-     *
-     * - unclear: the network may still confirm it
-     * - refused: the same, but a node has refused it, so the user is told that it failed
-     * - dead: it was never sent or has expired, so that another one can take its place
-     */
-    readonly payment: 'unclear' | 'refused' | 'dead',
+    /** What is known of its payment. */
+    readonly status: SendOutcome['status'],
   ) {
     super(message);
   }
@@ -70,7 +64,7 @@ export async function finishAttempt(attempt: SendAttempt): Promise<string | unde
   if (status !== 'expired') return confirmedId(await finishTransaction(txId));
   if (isRefused) return undefined;
   // It isn't sent without a word hours after it was written
-  throw new NoteFailure('It expired before the network confirmed it.', 'dead');
+  throw new NoteFailure('It expired before the network confirmed it.', 'expired');
 }
 
 /** What has become of an attempt's payment. Rejects if that can't be found out. */
@@ -80,11 +74,8 @@ export const readAttempt = ({ txId, lastValid = 0 }: SendAttempt) =>
 function confirmedId(outcome: SendOutcome): string {
   const { status, transactionId } = outcome;
   if (status === 'confirmed') return transactionId;
-  if (hasFailed(outcome))
-    throw new NoteFailure(
-      describeOutcome(outcome, 'message').message,
-      status === 'expired' ? 'dead' : 'refused',
-    );
-  const advice = 'The network has not confirmed it yet. Try again: it cannot be sent twice.';
-  throw new NoteFailure(advice, 'unclear');
+  const message = hasFailed(outcome)
+    ? describeOutcome(outcome, 'message').message
+    : 'The network has not confirmed it yet. Try again: it cannot be sent twice.';
+  throw new NoteFailure(message, status);
 }

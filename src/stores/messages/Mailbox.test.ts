@@ -1,3 +1,5 @@
+import * as ciphers from '@noble/ciphers/salsa.js';
+
 import { type CrashingStores, crashingStores } from '~/tests/support/crashingStores';
 import { generalStorage } from '@/platform/storage/generalStorage';
 import type { LocalMessage } from './localMessages';
@@ -47,6 +49,14 @@ test('thousands of messages don’t make later writes larger, and are all there 
   expect((await readThread()).messages.map(({ content }) => content)).toEqual(
     createMessages(4000).map(({ content }) => content),
   );
+});
+
+test('of thousands of stored messages, only the texts that are needed are decrypted', async () => {
+  await add(...createMessages(4000));
+  restart();
+  const decrypted = jest.spyOn(ciphers, 'xsalsa20poly1305');
+  expect((await readThread()).lastMessage!.content).toBe('Text 4000');
+  expect(decrypted.mock.calls.length).toBeLessThan(400);
 });
 
 test('migrates the messages of an earlier version, even if the app is killed between two writes', async () => {

@@ -4,7 +4,7 @@ import type { MessageCipher } from '@/services/messaging/storage/MessageCipher';
 import { processInChunks } from '@/utils/async/processInChunks';
 import { parseJson } from '@/utils/json/parseJson';
 import { type LocalMessage, roundOf } from './localMessages';
-import { decryptMessages, encryptMessages, type StoredMessage, toStored } from './storedMessages';
+import { decryptWhenRead, encryptMessages, type StoredMessage, toStored } from './storedMessages';
 
 const PACK_SIZE = 200;
 
@@ -37,7 +37,7 @@ export class MessagePacks {
       if (!pack) throw new Error('Not a pack of messages');
       stored.push(...pack);
     }
-    const messages = await decryptMessages(stored, this.cipher);
+    const messages = await decryptWhenRead(stored, this.cipher);
     for (const message of messages) packed.add(message);
     return messages;
   }

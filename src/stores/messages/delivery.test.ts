@@ -48,7 +48,7 @@ async function sendWithoutResponse(content: string): Promise<void> {
   await injectFault({ kind: 'responseLost', method: 'POST', path: '*/algod/v2/transactions' });
   await injectFault({ kind: 'dropped', path: '*/v2/transactions/pending/*' });
   await deliver();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(await statuses()).toEqual(['unknown']);
   await answerAgain();
 }
 
@@ -118,10 +118,10 @@ it('says that a message waits for the network, until the chat finds it on the ch
   chain().isCongested = true;
   await compose('patience');
   await deliver();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(await statuses()).toEqual(['unknown']);
   await app.store().updateMessageStatus(app.me.address, ID, 'pending');
   await restart(); // during a retry
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(await statuses()).toEqual(['unknown']);
   chain().isCongested = false;
   await openChat();
   expect(await statuses()).toEqual(['confirmed']);
@@ -136,19 +136,19 @@ it('marks a message as failed whose payment has expired, and sends it only when 
   await compose('I am at the door');
   await loseSubmissions();
   await deliver();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(await statuses()).toEqual(['unknown']);
   await answerAgain();
   await openChat();
-  expect(await statuses()).toEqual(['unconfirmed']); // it can still be sent
+  expect(await statuses()).toEqual(['unknown']); // it can still be sent
 
   chain().advance(401);
   expect(await deliverLate()).toEqual(['failed']);
   expect(delivered()).toEqual([]);
   await loseSubmissions();
-  expect(await deliverLate()).toEqual(['unconfirmed']);
+  expect(await deliverLate()).toEqual(['unknown']);
   await answerAgain();
   await openChat();
-  expect(await statuses()).toEqual(['unconfirmed']); // this retry can still be sent, too
+  expect(await statuses()).toEqual(['unknown']); // this retry can still be sent, too
   expect(await deliverLate()).toEqual(['confirmed']);
   expect(delivered()).toEqual(['I am at the door']);
 });
@@ -173,7 +173,7 @@ it('does not call a message failed, nor write it again, because the indexer is b
   await injectFault({ kind: 'status', status: 404, path: '*/v2/transactions/pending/*' });
   for (const look of [openChat, deliver, deliver]) {
     await look();
-    expect(await statuses()).toEqual(['unconfirmed']);
+    expect(await statuses()).toEqual(['unknown']);
   }
   chain().indexerLag = 0;
   await deliver();
@@ -197,7 +197,7 @@ it('does not call a message failed that may have been sent, because a retry fail
   await sendWithoutResponse('once');
   await injectFault({ kind: 'status', status: 400, path: '*' });
   await deliver();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(await statuses()).toEqual(['unknown']);
 });
 
 it('encrypts a message anew for the friend’s present key, but only once its first payment can’t arrive any more', async () => {
@@ -236,7 +236,7 @@ it('does not forget the payment of a retry because a look-up of the first one is
     return 'expired';
   });
   await openChat();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(await statuses()).toEqual(['unknown']);
 });
 
 it('can send a message of an earlier version again, which has not stored when its payment expires', async () => {
@@ -423,5 +423,5 @@ it('no longer calls a refused message failed once a retry finds that it is on it
   chain().isCongested = true;
   arrive();
   await deliver();
-  expect(await statuses()).toEqual(['unconfirmed']);
+  expect(await statuses()).toEqual(['unknown']);
 });

@@ -27,11 +27,9 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
     mailbox.changeThreads((threads) => changeMessage(threads, id, to));
 
   async function saveAttempt(attempt: SendAttempt): Promise<void> {
-    if (!(await change((message) => ({ ...message, attempt }))))
-      throw new NoteFailure(
-        'The message could not be stored on this phone, so it was not sent.',
-        'dead',
-      );
+    if (await change((message) => ({ ...message, attempt }))) return;
+    await change((message) => ({ ...message, attempt: undefined }));
+    throw new Error('The message could not be stored on this phone, so it was not sent.');
   }
 
   const stored = await read();
@@ -50,11 +48,11 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
   } catch (error) {
     const message = await read();
     if (!message) return; // meanwhile a fetch has found it on the chain and given it another id
-    const { payment } = findCause(error, NoteFailure) ?? {};
+    const { status } = findCause(error, NoteFailure) ?? {};
     let { attempt } = message;
-    if (payment === 'dead') attempt = undefined;
+    if (status === 'expired') attempt = undefined;
     // Any other error says nothing about the payment of an earlier attempt
-    else if (attempt && payment) attempt = { ...attempt, isRefused: payment === 'refused' };
+    else if (attempt && status) attempt = { ...attempt, isRefused: status === 'refused' };
     const failure = { status: 'failed', attempt } as const;
     await change((current) => ({ ...current, ...failure }));
     if (deliveryStatus({ ...message, ...failure }) === 'failed') throw error;

@@ -101,7 +101,7 @@ async function fetchPage(
 async function markExpired(mailbox: Mailbox): Promise<void> {
   const { threads } = await mailbox.read();
   const all = [...threads.values()].flatMap(({ messages }) => messages);
-  const unconfirmed = all.filter((message) => deliveryStatus(message) === 'unconfirmed');
+  const unconfirmed = all.filter((message) => deliveryStatus(message) === 'unknown');
   await Promise.all(
     unconfirmed.map(async ({ id, attempt }) => {
       if ((await unlessSlow(readAttempt(attempt!))) !== 'expired') return;

@@ -8,11 +8,11 @@ export interface LocalMessage extends ChatMessage {
 }
 
 /**
- * "unconfirmed": the network may have the message, although sending it has ended. It is confirmed once it is found on the
+ * "unknown": the network may have the message, although sending it has ended. It is confirmed once it is found on the
  * chain, and sending it again continues the same payment.
  */
 export const deliveryStatus = ({ status, attempt }: LocalMessage) =>
-  status === 'failed' && attempt && !attempt.isRefused ? 'unconfirmed' : status;
+  status === 'failed' && attempt && !attempt.isRefused ? 'unknown' : status;
 
 /** The round in which the message was confirmed, if it is known. */
 export const roundOf = ({ block, confirmedRound }: LocalMessage) => confirmedRound ?? block?.round;

@@ -48,3 +48,21 @@ export async function decryptMessages(
     return local;
   });
 }
+
+/**
+ * For messages that nothing changes any more. Each text is decrypted when it is first read, as there may be thousands, and a
+ * screen shows only a few.
+ */
+export async function decryptWhenRead(
+  stored: readonly StoredMessage[],
+  cipher: MessageCipher,
+): Promise<LocalMessage[]> {
+  if (stored.length === 0) return [];
+  const decrypt = await cipher.getDecryption();
+  return processInChunks(stored, ({ sealed = '', ...message }) => {
+    let text: string | undefined;
+    // Not written as a getter: the bundler's code would call that while it builds the object
+    const get = () => (text ??= decrypt(sealed));
+    return Object.defineProperty({ ...message, content: '' }, 'content', { get });
+  });
+}

@@ -94,6 +94,10 @@ describe('one balance changes', () => {
       { wrapper },
     );
     expect(new Set(rendered).size).toBe(1_050);
+    // Each row looks up who signs for its account, and then renders once more
+    await waitFor(() => {
+      for (const { id } of accounts) expect(wallet().accountStates[id]!.control).not.toEqual({});
+    });
 
     rendered.length = 0;
     coins = 2n;

@@ -29,7 +29,7 @@ const received: State = { label: 'Received' };
 const states: Record<ReturnType<typeof deliveryStatus>, State> = {
   pending: { label: 'Sending' },
   confirmed: { label: 'Sent', icon: 'checkmark' },
-  unconfirmed: {
+  unknown: {
     label: 'Not confirmed yet',
     icon: 'time-outline',
     hint: 'Not confirmed yet.',

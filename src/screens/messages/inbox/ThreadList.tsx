@@ -1,6 +1,8 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { FlatList, RefreshControl } from 'react-native';
 
+import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { useTicks } from '@/components/hooks/useTicks';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -12,7 +14,7 @@ import { useMessagesStore, useSortedThreads } from '@/stores/messagesStore';
 import { useThemeColors } from '@/theme/useTheme';
 import { NoMessages } from './InboxNotices';
 import { ThreadRow } from './ThreadRow';
-import { matchesSearch } from './threadTexts';
+import { matchesSearch, relativeTime } from './threadTexts';
 
 interface ThreadListProps {
   owner: string;
@@ -28,6 +30,7 @@ export function ThreadList(props: ThreadListProps) {
   const { owner, search, isFirstLoad, isRefreshing, failure, onRefresh, onNewMessage } = props;
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const { primary } = useThemeColors();
+  useTicks(); // the ages of the messages change
   const friends = useFriendsStore((state) => state.friends);
   const hiddenThreads = useMessagesStore((state) => state.hiddenThreads);
   const allThreads = useSortedThreads();
@@ -35,10 +38,13 @@ export function ThreadList(props: ThreadListProps) {
     matchesSearch(thread, search, findFriendByAddress(friends, thread.friendAddress)?.ilumoName),
   );
 
-  function toggleHidden(address: string): void {
+  const open = useStableCallback((friendAddress: string) =>
+    navigation.navigate('Chat', { friendAddress }),
+  );
+  const toggleHidden = useStableCallback((address: string) => {
     const { hideThread, unhideThread } = useMessagesStore.getState();
     void (hiddenThreads.has(address) ? unhideThread : hideThread)(owner, address);
-  }
+  });
 
   const empty = isFirstLoad ? (
     <PageLoading text="Loading messages..." />
@@ -68,10 +74,11 @@ export function ThreadList(props: ThreadListProps) {
         return (
           <ThreadRow
             thread={thread}
+            time={relativeTime(thread.lastMessageTimestamp)}
             friend={findFriendByAddress(friends, friendAddress)}
             isHidden={hiddenThreads.has(friendAddress)}
-            onPress={() => navigation.navigate('Chat', { friendAddress })}
-            onToggleHidden={() => toggleHidden(friendAddress)}
+            onPress={open}
+            onToggleHidden={toggleHidden}
           />
         );
       }}

@@ -1,3 +1,4 @@
+import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { AvatarBadge } from '@/components/accounts/avatar/AvatarBadge';
@@ -10,22 +11,24 @@ import type { MessageThread } from '@/stores/messages/threads';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { SwipeToHide } from '@/components/ui/rows/SwipeToHide';
-import { preview, relativeTime } from './threadTexts';
+import { preview } from './threadTexts';
 
 interface ThreadRowProps {
   thread: MessageThread;
+  /** A text, so that the row only renders again when it changes. */
+  time: string;
   friend?: { ilumoName: string; avatar?: string };
   isHidden: boolean;
-  onPress: () => void;
-  onToggleHidden: () => void;
+  onPress: (friendAddress: string) => void;
+  onToggleHidden: (friendAddress: string) => void;
 }
 
-export function ThreadRow({ thread, friend, isHidden, onPress, onToggleHidden }: ThreadRowProps) {
+export const ThreadRow = memo(function ThreadRow(props: ThreadRowProps) {
+  const { thread, time, friend, isHidden, onPress, onToggleHidden } = props;
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const { friendAddress, unreadCount } = thread;
   const name = friend?.ilumoName ?? formatAddress(friendAddress);
-  const time = relativeTime(thread.lastMessageTimestamp);
   const isUnread = unreadCount > 0;
   const labelParts = [
     name,
@@ -33,6 +36,7 @@ export function ThreadRow({ thread, friend, isHidden, onPress, onToggleHidden }:
     isUnread && `${unreadCount} unread`,
     preview(thread),
   ];
+  const toggleHidden = () => onToggleHidden(friendAddress);
 
   function confirmToggle(): void {
     const action = isHidden ? 'Unhide' : 'Hide';
@@ -41,20 +45,20 @@ export function ThreadRow({ thread, friend, isHidden, onPress, onToggleHidden }:
       {
         text: `${action} Conversation`,
         style: isHidden ? 'default' : 'destructive',
-        onPress: onToggleHidden,
+        onPress: toggleHidden,
       },
     ]);
   }
 
   return (
-    <SwipeToHide isHidden={isHidden} onToggle={onToggleHidden}>
+    <SwipeToHide isHidden={isHidden} onToggle={toggleHidden}>
       {(isSwipedOpen) => (
         <Pressable
           accessibilityRole="button"
           accessibilityLabel={[...labelParts, time].filter(Boolean).join(', ')}
           disabled={isSwipedOpen}
           delayLongPress={500}
-          onPress={onPress}
+          onPress={() => onPress(friendAddress)}
           onLongPress={confirmToggle}
           style={({ pressed }) => [styles.row, isHidden && styles.dim, pressed && styles.pressed]}
         >
@@ -84,7 +88,7 @@ export function ThreadRow({ thread, friend, isHidden, onPress, onToggleHidden }:
       )}
     </SwipeToHide>
   );
-}
+});
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({

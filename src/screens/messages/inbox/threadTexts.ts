@@ -21,7 +21,7 @@ export function relativeTime(timestamp: number, now = Date.now()): string {
 const openings = {
   pending: 'You',
   confirmed: 'You',
-  unconfirmed: 'Not confirmed yet',
+  unknown: 'Not confirmed yet',
   failed: 'Not sent',
 };
 

@@ -24,7 +24,8 @@ export function useRegistration(
     } catch (error) {
       console.error('[Messaging] Failed to register:', error);
       const reason = explainFailure(toError(error));
-      const mayBeSent = findCause(error, NoteFailure)?.payment === 'unclear';
+      const { status } = findCause(error, NoteFailure) ?? {};
+      const mayBeSent = status === 'unknown' || status === 'pending';
       showDialog(
         mayBeSent ? 'Not Confirmed Yet' : 'Registration Failed',
         reason || 'Failed to enable messaging. Please try again.',

@@ -1,6 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { RefreshControl, StyleSheet, Text } from 'react-native';
 
+import { useTicks } from '@/components/hooks/useTicks';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
@@ -16,6 +17,7 @@ export function SessionsScreen() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
   const { sessions, disconnectingTopics, refresh, askToDisconnect } = useSessions();
+  useTicks(); // the remaining times change
   return (
     <DAppPage
       title="Connected dApps"

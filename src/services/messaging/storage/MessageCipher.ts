@@ -43,15 +43,19 @@ export class MessageCipher {
 
   /** Rejects with a `MessagesLockedError` if the key must first be derived from the messaging key. */
   async decrypt(encrypted: readonly string[]): Promise<string[]> {
-    if (encrypted.length === 0) return [];
+    return encrypted.length === 0 ? [] : processInChunks(encrypted, await this.getDecryption());
+  }
+
+  /** Returns a function that decrypts a text. Rejects like `decrypt`. */
+  async getDecryption(): Promise<(encrypted: string) => string> {
     const key = await this.findKey();
     if (!key) throw new MessagesLockedError();
     const decoder = new TextDecoder();
-    return processInChunks(encrypted, (text) => {
+    return (text) => {
       const bytes = base64ToBytes(text);
       const ciphertext = bytes.slice(NONCE_BYTES);
       return decoder.decode(xsalsa20poly1305(key, bytes.slice(0, NONCE_BYTES)).decrypt(ciphertext));
-    });
+    };
   }
 
   private async findKey(): Promise<Uint8Array | undefined> {
