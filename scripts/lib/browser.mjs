@@ -1,6 +1,7 @@
 import { execFileSync } from 'node:child_process';
 import { join } from 'node:path';
 import { tmpdir } from 'node:os';
+import { fileURLToPath } from 'node:url';
 
 const canRun = (path, env = process.env) => {
   try {
@@ -27,11 +28,9 @@ export async function findBrowser() {
   const path = await packaged.executablePath();
   if (canRun(path)) return { path, env: {} };
   // The shared libraries may be missing as well, which the package also contains
-  const { inflate } = await import(
-    new URL('../../node_modules/@sparticuz/chromium/build/esm/lambdafs.js', import.meta.url).href
-  );
-  const bin = new URL('../../node_modules/@sparticuz/chromium/bin/', import.meta.url).pathname;
-  await inflate(join(bin, 'al2023.tar.br'));
+  const chromium = new URL('../../node_modules/@sparticuz/chromium/', import.meta.url);
+  const { inflate } = await import(new URL('build/esm/lambdafs.js', chromium).href);
+  await inflate(fileURLToPath(new URL('bin/al2023.tar.br', chromium)));
   const env = { LD_LIBRARY_PATH: join(tmpdir(), 'al2023', 'lib') };
   if (canRun(path, { ...process.env, ...env })) return { path, env };
   throw new Error(

@@ -187,7 +187,8 @@ export const actions = {
   async keyreg({ account: { address }, chain }) {
     const key = (length: number) => Buffer.alloc(length, 7).toString('base64url');
     const keys = { votekey: key(32), selkey: key(32), sprfkey: key(64) };
-    const rounds = { votefst: 1000, votelst: 3_001_000, votekd: 1733 };
+    // The encoding of a transaction leaves out a 0
+    const rounds = { votefst: 0, votelst: 3_001_000, votekd: 1733 };
     const { networkId } = networkOf(chain);
     await open('KeyregConfirm', { address, networkId, isOnline: true, ...keys, ...rounds });
     return {

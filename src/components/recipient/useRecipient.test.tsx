@@ -47,6 +47,16 @@ test.each([
   } else expect({ name, label, unverifiedName }).toEqual(expected);
 });
 
+test('a friend can be paid while the name service is down', async () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  jest.spyOn(IlumoService.prototype, 'findAddress').mockRejectedValue(new Error('down'));
+  const friend = pickedRecipient(bob, 'bob.zun', true);
+  const { result } = await renderHook(() => useRecipient(friend, NetworkId.ZUN_MAINNET));
+  await waitFor(() => expect(result.current.isResolving).toBe(false));
+  expect(result.current).toMatchObject({ address: bob });
+  expect(result.current.moved).toBeUndefined();
+});
+
 test.each<[string, RecipientField]>([
   ['typed', { text: 'Bob.zun' }],
   ['typed in part', { text: 'bob' }],

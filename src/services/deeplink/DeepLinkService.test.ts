@@ -1,6 +1,7 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { WalletRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
+import { encodeBase64Url } from '@/utils/uris/base64Url';
 import { people } from '~/devnet/seed/inhabitants';
 import { ZERO_ADDRESS } from './arc0090/types';
 import { DeepLinkService } from './DeepLinkService';
@@ -15,6 +16,7 @@ const algorandHash = 'wGHE2Pwdvd7S12BL5FaOP20EGYesN73ktiC1qzkkit8';
 const tooLarge = 2n ** 53n + 1n;
 const key = 'zun-msg-key:v1:AAAA';
 const online = `zun://${alice}?type=keyreg&votekey=v&selkey=s`;
+const zeroKey = encodeBase64Url(new Uint8Array(32));
 
 /** Starts the service on the Zun network. The user presses `button` in dialogs, or the last one if it doesn't exist. */
 function setUp(changes: Partial<LinkHost> = {}, button?: string) {
@@ -88,9 +90,9 @@ test.each<[string, string, object]>([
   ],
   [`zun://${alice}?type=keyreg&fee=2000`, 'KeyregConfirm', { isOnline: false, fee: 2000 }],
   [
-    `${online}&votefst=9&votelst=10&votekd=3&note=n&xnote=x`,
+    `${online}&votefst=0&votelst=10&votekd=3&note=n&xnote=x`,
     'KeyregConfirm',
-    { isOnline: true, votekey: 'v', selkey: 's', votefst: 9, votelst: 10, votekd: 3, note: 'x' },
+    { isOnline: true, votekey: 'v', selkey: 's', votefst: 0, votelst: 10, votekd: 3, note: 'x' },
   ],
   [
     `zun://?type=appl&app=12&app=x&app=13&method=f((bool,byte[]))void&arg=b&arg=a&box=Zw&asset=5&account=${bob}&account=no`,
@@ -156,6 +158,15 @@ test.each([
   [`zun://${alice}?type=keyreg&sprfkey=p`, partial],
   [`zun://${alice}?type=keyreg&votekey=&selkey=`, partial],
   [`${online}&votefst=1&votelst=2`, 'Key dilution is required for online keyreg'],
+  [`${online}&votefst=0&votelst=9&votekd=0`, 'Key dilution is required for online keyreg'],
+  ...[
+    `votekey=${zeroKey}&selkey=s`,
+    `votekey=v&selkey=${zeroKey}`,
+    `votekey=v&selkey=s&sprfkey=${zeroKey}`,
+  ].map((keys) => [
+    `zun://${alice}?type=keyreg&${keys}&votefst=0&votelst=9&votekd=1`,
+    'Invalid Key Registration Request: A participation key consists of zeros',
+  ]),
   [`${online}&votefst=10&votelst=9&votekd=1`, 'First valid round must be less than last'],
   [`${online}&votefst=1&votelst=${tooLarge}&votekd=1`, 'too large'],
   [`zun://?type=appl&app=${tooLarge}`, 'Invalid application ID'],

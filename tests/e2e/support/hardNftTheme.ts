@@ -24,7 +24,10 @@ export async function prepareHardNftTheme(page: Page) {
 
 export async function showNftTheme(page: Page, isOn: boolean) {
   await callContextMethod(page, 'setNFTThemeEnabled', isOn);
+  // The browser doesn't load the pictures of hidden screens
   await page.waitForFunction(() =>
-    [...document.images].every(({ src, complete }) => !src.startsWith('data:') || complete),
+    [...document.images].every(
+      (image) => !image.src.startsWith('data:') || image.complete || !image.checkVisibility(),
+    ),
   );
 }

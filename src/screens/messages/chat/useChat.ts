@@ -16,8 +16,8 @@ import type { LocalMessage } from '@/stores/messages/localMessages';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { useHistory } from './useHistory';
+import { useMessageDelivery } from './useMessageDelivery';
 import { checkFriendName, useMovedName } from './useMovedName';
-import { useSending } from './useSending';
 
 const POLLING_INTERVAL = 10_000;
 const noMessages: LocalMessage[] = [];
@@ -77,7 +77,7 @@ export function useChat(friend: string) {
   const hasSeveralAccounts = useAccounts().length > 1;
 
   return {
-    ...useSending(address, friend, prompt),
+    ...useMessageDelivery(address, friend, prompt),
     ...useRegistration(address, prompt, (owner) => {
       if (useMessagesStore.getState().currentUserAddress === owner) void history.loadNewest(owner);
     }),

@@ -108,8 +108,10 @@ describe('after a change of the network', () => {
     const { result } = await renderHook(() => useSwapForm(params, account));
     await waitFor(() => expect(result.current.input?.id).toBe(assetId), waitOptions);
     await act(async () => result.current.setText('5'));
+    expect(result.current.begunFrom).toMatchObject(params);
 
     await act(async () => result.current.setNetworkId(ZUN));
+    expect(result.current.begunFrom).toBeUndefined();
     await waitFor(() => expect(result.current.output).toBeDefined(), waitOptions);
     expect(result.current.input?.id).toBe(twin);
     expect(result.current).toMatchObject({ text, slippage: 2 });

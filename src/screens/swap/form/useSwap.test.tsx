@@ -11,6 +11,7 @@ import type { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import { useSwap } from './useSwap';
 
 const mockReview = jest.fn();
+const mockReset = jest.fn();
 const mockForm = {
   account: { id: 'a', address: 'A' } as AccountRecord,
   networkId: 'zun-mainnet',
@@ -18,7 +19,7 @@ const mockForm = {
   input: { id: 0, symbol: 'ZUN', decimals: 6 },
   output: { id: 7, symbol: 'T', decimals: 6 },
 };
-jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({}) }));
+jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({ reset: mockReset }) }));
 jest.mock('@/components/signing/group/useGroupSubmission', () => ({
   useGroupSubmission: () => ({
     canSubmit: true,
@@ -74,6 +75,23 @@ test('after a quote was rejected, a new one is requested', async () => {
   jest.mocked(prepareSwap).mockRejectedValueOnce(new SwapServiceError('It has expired.'));
   await act(() => result.current.review());
   await waitFor(() => expect(result.current.error).toBe(unreachable), waitOptions);
+});
+
+test.each([
+  ['the asset that the swap was begun from', { assetId: 7, assetName: 'Tee' }],
+  ['the paid token, if the swap was not begun from an asset of this network', undefined],
+])('after a swap, the page shows %s', async (_, begunFrom) => {
+  Object.assign(mockForm, { begunFrom });
+  const result = await withQuote();
+  jest.mocked(prepareSwap).mockResolvedValueOnce({} as never);
+  await act(() => result.current.review());
+  mockReview.mock.lastCall[0].onSent('ID');
+  const params = { accountId: 'a', networkId: 'zun-mainnet' };
+  const asset = begunFrom ?? { assetId: 0, assetName: 'ZUN' };
+  expect(mockReset.mock.lastCall[0].routes[1]).toEqual({
+    name: 'AssetDetail',
+    params: { ...params, ...asset },
+  });
 });
 
 test('more than the account has can’t be swapped, unless the balance is old', async () => {

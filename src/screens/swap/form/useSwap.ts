@@ -89,8 +89,9 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
       visibilityTime: 4500,
     });
     setTimeout(() => transactionHooks.reloadBalances?.([account.address]), RELOAD_DELAY);
-    const assetName = sold.name || sold.symbol || 'Asset';
-    const asset = { assetName, assetId: sold.id, accountId: account.id, networkId };
+    const { assetId = sold.id, assetName = sold.name || sold.symbol || 'Asset' } =
+      form.begunFrom ?? {};
+    const asset = { assetName, assetId, accountId: account.id, networkId };
     navigation.reset({
       index: 1,
       routes: [{ name: 'HomeMain' }, { name: 'AssetDetail', params: asset }],

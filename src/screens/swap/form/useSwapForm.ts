@@ -14,6 +14,7 @@ export function useSwapForm(params: SwapRouteParams, active: AccountRecord) {
   const [pair, setPair] = useState<TokenPair>();
   const [text, setText] = useState('');
   const [slippage, setSlippage] = useState(DEFAULT_SLIPPAGE);
+  const begunFrom = networkId === start.networkId ? start : undefined;
   const current = pair?.networkId === networkId ? pair : undefined;
   const [hasChosenToken, setHasChosenToken] = useState(params.assetId !== undefined);
   const [accountId, setAccountId] = useState<string>();
@@ -28,23 +29,26 @@ export function useSwapForm(params: SwapRouteParams, active: AccountRecord) {
   useEffect(() => {
     if (current) return;
     let isCancelled = false;
-    const assetId = networkId === start.networkId ? start.assetId : undefined;
     const hasTokens = pair?.input || pair?.output;
     void (
-      hasTokens ? findTwinPair(pair, networkId, address) : initialPair(networkId, assetId)
+      hasTokens
+        ? findTwinPair(pair, networkId, address)
+        : initialPair(networkId, begunFrom?.assetId)
     ).then((found) => {
       if (isCancelled) return;
       setPair(found);
       if (!found.input) setText('');
     });
     return () => void (isCancelled = true);
-  }, [current, pair, networkId, address, start]);
+  }, [current, pair, networkId, address, begunFrom]);
 
   return {
     account,
     setAccountId,
     networkId,
     setNetworkId,
+    /** The asset that the screen was opened for, as long as its network is selected. */
+    begunFrom,
     input: current?.input,
     output: current?.output,
     areTokensLoaded: current !== undefined,

@@ -1,4 +1,5 @@
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
+import { decodeBase64Url } from '@/utils/uris/base64Url';
 import { isDigits } from './parser';
 import type { ApplUri, KeyregUri, PaymentUri, TransactionParams } from './types';
 
@@ -48,6 +49,15 @@ export function validatePaymentUri({ address, params }: PaymentUri): Validation 
   );
 }
 
+/** In a transaction, zeros stand for no key. Anything that can't be decoded is reported on the page. */
+function isZeroKey(key = ''): boolean {
+  try {
+    return !!key && decodeBase64Url(key).every((byte) => byte === 0);
+  } catch {
+    return false;
+  }
+}
+
 export function validateKeyregUri({ isOnline, params }: KeyregUri): Validation {
   const { votekey, selkey, sprfkey, votefst, votelst, votekd } = params;
   if (!isOnline) {
@@ -61,7 +71,8 @@ export function validateKeyregUri({ isOnline, params }: KeyregUri): Validation {
   return toValidation(
     !votefst && 'First valid round is required for online keyreg',
     !votelst && 'Last valid round is required for online keyreg',
-    !votekd && 'Key dilution is required for online keyreg',
+    !Number(votekd) && 'Key dilution is required for online keyreg',
+    [votekey, selkey, sprfkey].some(isZeroKey) && 'A participation key consists of zeros',
     Number(votefst) >= Number(votelst) && 'First valid round must be less than last valid round',
     [votefst, votelst, votekd].some(isInexact) && 'A round or the key dilution is too large',
     ...checkShared(params),

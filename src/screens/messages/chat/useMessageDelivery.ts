@@ -9,7 +9,7 @@ import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { useMessagesStore } from '@/stores/messagesStore';
 
 /** Sends messages, and retries failed ones. The store records the outcome, even if the chat was closed meanwhile. */
-export function useSending(owner: string | undefined, friend: string, prompt: PinPrompt) {
+export function useMessageDelivery(owner: string | undefined, friend: string, prompt: PinPrompt) {
   const [isSending, setIsSending] = useState(false);
 
   async function deliver(sender: string, id: string): Promise<void> {
