@@ -52,7 +52,8 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
     let { attempt } = message;
     if (status === 'expired') attempt = undefined;
     // Any other error says nothing about the payment of an earlier attempt
-    else if (attempt && status) attempt = { ...attempt, isRefused: status === 'refused' };
+    else if (attempt && status)
+      attempt = { ...attempt, isRefused: status !== 'unknown' && status !== 'pending' };
     const failure = { status: 'failed', attempt } as const;
     await change((current) => ({ ...current, ...failure }));
     if (deliveryStatus({ ...message, ...failure }) === 'failed') throw error;
