@@ -12,8 +12,8 @@ const stateOf = (parent: State | undefined, route: string): State | undefined =>
   parent?.routes.find(({ name }) => name === route)?.state;
 
 /**
- * Opens the first screen of a tab, or another one directly above it, and closes the others there. A screen with unsaved work can
- * prevent that (`usePreventRemove`), and is then shown instead, where it asks the user.
+ * Opens the first screen of a tab, or another one directly above it, and closes the others there. A screen with unsaved
+ * work can prevent that (`usePreventRemove`), and is then shown instead, where it asks the user.
  */
 export function openOnTabRoot(navigation: Navigation, tab: string, screen: string): void {
   let root = navigation;
