@@ -5,19 +5,18 @@ import { checkRound } from './checkRound';
 const HOUR_S = 3600;
 const HOUR = 1286; // rounds
 
-/** The indexer's latest block is the one of round 5,000,000. */
-const indexerWith = (ageOfBlock: number, answers = true) =>
-  ({
-    makeHealthCheck: () => ({
-      do: async () => {
-        if (answers) return { round: 5_000_000n };
-        throw new Error('Service unavailable');
-      },
-    }),
-    lookupBlock: () => ({
-      headerOnly: () => ({ do: async () => ({ timestamp: Date.now() / 1000 - ageOfBlock }) }),
-    }),
-  }) as unknown as Indexer;
+/** The indexer's latest block is the one of round 5,000,000. It may not answer at all, or not know that block. */
+const indexerWith = (ageOfBlock: number, answers = true, hasBlock = answers) => {
+  const reply = async (isAnswered: boolean, answer: object) => {
+    if (isAnswered) return answer;
+    throw new Error('Service unavailable');
+  };
+  const timestamp = Date.now() / 1000 - ageOfBlock;
+  return {
+    makeHealthCheck: () => ({ do: () => reply(answers, { round: 5_000_000n }) }),
+    lookupBlock: () => ({ headerOnly: () => ({ do: () => reply(hasBlock, { timestamp }) }) }),
+  } as unknown as Indexer;
+};
 
 test.each([
   ['a little further than the indexer', 20, indexerWith(3), true],
@@ -31,6 +30,13 @@ test.each([
   ],
   ['months ahead while the indexer is a day behind', 2000 * HOUR, indexerWith(24 * HOUR_S), false],
   ['anywhere while the indexer does not answer', 2000 * HOUR, indexerWith(3, false), true],
+  [
+    'a day further than an indexer that can’t say when it has stopped',
+    24 * HOUR,
+    indexerWith(24 * HOUR_S, true, false),
+    true,
+  ],
+  ['an hour further than the indexer, by a clock that is slow', HOUR, indexerWith(-HOUR_S), true],
 ])('a node that is %s', async (_, ahead, indexer, isBelieved) => {
   const answer = { lastRound: 5_000_000 + ahead };
   const checked = checkRound(Promise.resolve(answer), ({ lastRound }) => lastRound, indexer);

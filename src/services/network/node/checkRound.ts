@@ -29,8 +29,8 @@ export async function checkRound<T>(
   if (ahead <= MAX_AHEAD) return answer;
   // The indexer may be behind itself. Then its latest block is as old as the missing rounds took, which varies
   const block = await unlessSlow(indexer.lookupBlock(indexed!.round).headerOnly(true).do());
-  const age = block ? Date.now() / 1000 - block.timestamp : 0;
-  if (secondsOf(ahead) > 2 * age)
+  // By a slow clock, even an old block is of the future
+  if (block && secondsOf(ahead) > 2 * Math.abs(Date.now() / 1000 - block.timestamp))
     throw new Error('The node that was asked is at another round than the network. Try again.');
   return answer;
 }
