@@ -145,6 +145,15 @@ test.each([
   ),
 );
 
+test.each([undefined, bob.address.slice(0, 9)])(
+  'a damaged account with the name of an own one and the address %s is shown as it is',
+  (address) => {
+    const own = { id: 'known', type: 'standard', address: bob.address, label: 'Savings' } as const;
+    const [damaged] = read(list({ name: 'Savings', address }), [own]);
+    expect(damaged).toMatchObject({ name: 'Savings', isValid: false });
+  },
+);
+
 test('the addition to a name can belong to no other account', () => {
   const own = 'Main Account';
   const start = alice.address.slice(0, 4);

@@ -75,7 +75,8 @@ export function processAccountData(data: unknown, known: KnownAccount[] = []): S
   const existing = known.find((account) => account.address === address);
   const isUpgrade = isFull && existing?.type === AccountType.WATCH;
   const isDuplicate = Boolean(existing) && !isUpgrade && !(isFull && existing?.isKeyMissing);
-  const name = distinctLabel(sanitizeAccountLabel(entry.name), address, known);
+  const label = sanitizeAccountLabel(entry.name);
+  const name = errorMessage ? label : distinctLabel(label, address, known); // needs a valid address
   return {
     id: generateAccountId(),
     type,
