@@ -59,6 +59,13 @@ test('of thousands of stored messages, only the texts that are needed are decryp
   expect(decrypted.mock.calls.length).toBeLessThan(400);
 });
 
+test('stored messages that another key has encrypted are reported when they are read, not when they are shown', async () => {
+  await add(...createMessages(400));
+  stores.secure.set(`zun_message_texts_${OWNER}`, btoa('x'.repeat(32)));
+  restart();
+  await expect(mailbox.read()).rejects.toThrow('cannot be read');
+});
+
 test('migrates the messages of an earlier version, even if the app is killed between two writes', async () => {
   const messages = createMessages(1000);
   const thread = { friendAddress: 'SPAMMER', messages, unreadCount: 3, lastMessageTimestamp: 1 };

@@ -51,7 +51,7 @@ export async function decryptMessages(
 
 /**
  * For messages that nothing changes any more. Each text is decrypted when it is first read, as there may be thousands, and a
- * screen shows only a few.
+ * screen shows only a few. Rejects if the key is not the right one.
  */
 export async function decryptWhenRead(
   stored: readonly StoredMessage[],
@@ -59,6 +59,7 @@ export async function decryptWhenRead(
 ): Promise<LocalMessage[]> {
   if (stored.length === 0) return [];
   const decrypt = await cipher.getDecryption();
+  decrypt(stored[0]!.sealed!); // with a wrong key, this fails here and not while a screen is rendered
   return processInChunks(stored, ({ sealed = '', ...message }) => {
     let text: string | undefined;
     // Not written as a getter: the bundler's code would call that while it builds the object
