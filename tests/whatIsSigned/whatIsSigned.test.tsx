@@ -318,3 +318,7 @@ test.each([
     expect(await readLink(link)).not.toBe(await readLink({ ...link, ...changes }));
   },
 );
+
+test('the page of a link says that keys are valid from round 0 on', async () => {
+  expect(await readLink({ ...keyregLink, votefst: 0 })).toMatch(/First Round\W*0\W*Last Round/);
+});

@@ -123,7 +123,7 @@ function Participation({ votekey, selkey, sprfkey, votefst, votelst, votekd }: K
             !!key && <EncodedRow key={label} label={label} text={key} endLength={12} />,
         )}
       </DetailCard>
-      {!!votefst && !!votelst && (
+      {votefst !== undefined && !!votelst && (
         <DetailCard capitals title="Validity Period">
           <DetailRow label="First Round" value={formatNumber(votefst)} />
           <DetailRow label="Last Round" value={formatNumber(votelst)} />
