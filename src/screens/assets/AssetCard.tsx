@@ -56,7 +56,13 @@ export function AssetCard({
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     card: { alignItems: 'center' },
-    names: { flexDirection: 'row', alignItems: 'center', gap: spacing.xs, marginTop: spacing.sm },
+    names: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.xs,
+      maxWidth: '100%',
+      marginTop: spacing.sm,
+    },
     name: { ...typography.body, flexShrink: 1, fontWeight: '600', color: colors.text },
     badge: {
       ...typography.caption,

@@ -19,7 +19,7 @@ test('a narrow phone shows all digits, and distinguishes a fake coin', async ({ 
     return id;
   };
   const fake = give('ZUN', 0, 5000n);
-  give('CLAIM-YOUR-PRIZE-AT-EXAMPLE', 0, 7n);
+  const prize = give('CLAIM-YOUR-PRIZE-AT-EXAMPLE', 0, 7n);
   const dust = give('DUST', 18, 1_234_567_890_123_456_789_012_345n);
   const isWhole = (text: string) =>
     expect
@@ -52,6 +52,8 @@ test('a narrow phone shows all digits, and distinguishes a fake coin', async ({ 
 
   await page.goto(`/#link=${encodeURIComponent(`zun://asset/${dust}`)}`);
   await isWhole('1,234,567.890123456789012345 DUST');
+  await page.goto(`/#link=${encodeURIComponent(`zun://asset/${prize}`)}`);
+  await isWhole('ARC-200 Token'); // behind a name that is too long
   await page.goto(`/#link=${encodeURIComponent('zun://asset/40152679')}`);
   await expect(page.getByText('This account does not hold this asset.')).toBeVisible();
 });
