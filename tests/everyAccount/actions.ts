@@ -117,7 +117,7 @@ export const actions = {
     return {
       steps: [
         press(/^Token to receive: (ZUN|ALGO)$/),
-        press(new RegExp(`ID: ${bought}$`)),
+        press(new RegExp(`ID: ${bought}\\b`)),
         fill('Amount to pay', '2'),
         waitForText('Minimum Received'),
         press('Review Swap'),
