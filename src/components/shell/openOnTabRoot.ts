@@ -11,13 +11,17 @@ type Navigation = NavigationProp<Record<string, object | undefined>>;
 const stateOf = (parent: State | undefined, route: string): State | undefined =>
   parent?.routes.find(({ name }) => name === route)?.state;
 
+function rootOf(navigation: Navigation): Navigation {
+  const parent = navigation.getParent<Navigation>();
+  return parent ? rootOf(parent) : navigation;
+}
+
 /**
  * Opens the first screen of a tab, or another one directly above it, and closes the others there. A screen with unsaved
  * work can prevent that (`usePreventRemove`), and is then shown instead, where it asks the user.
  */
 export function openOnTabRoot(navigation: Navigation, tab: string, screen: string): void {
-  let root = navigation;
-  for (let parent; (parent = root.getParent<Navigation>());) root = parent;
+  const root = rootOf(navigation);
   const stack = () => stateOf(stateOf(root.getState(), 'Main'), tab);
   const hasOtherScreens = () => {
     const above = stack()?.routes.slice(1) ?? [];

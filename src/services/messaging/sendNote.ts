@@ -16,6 +16,11 @@ export class NoteFailure extends Error {
   ) {
     super(message);
   }
+
+  /** The network may have it, and nobody has refused it. */
+  get isUnclear(): boolean {
+    return this.status === 'unknown' || this.status === 'pending';
+  }
 }
 
 interface Note {

@@ -48,12 +48,11 @@ async function sendAndStore(mailbox: Mailbox, id: string, pin?: string): Promise
   } catch (error) {
     const message = await read();
     if (!message) return; // meanwhile a fetch has found it on the chain and given it another id
-    const { status } = findCause(error, NoteFailure) ?? {};
+    const failedNote = findCause(error, NoteFailure);
     let { attempt } = message;
-    if (status === 'expired') attempt = undefined;
+    if (failedNote?.status === 'expired') attempt = undefined;
     // Any other error says nothing about the payment of an earlier attempt
-    else if (attempt && status)
-      attempt = { ...attempt, isRefused: status !== 'unknown' && status !== 'pending' };
+    else if (attempt && failedNote) attempt = { ...attempt, isRefused: !failedNote.isUnclear };
     const failure = { status: 'failed', attempt } as const;
     await change((current) => ({ ...current, ...failure }));
     if (deliveryStatus({ ...message, ...failure }) === 'failed') throw error;

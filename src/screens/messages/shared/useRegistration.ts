@@ -24,8 +24,7 @@ export function useRegistration(
     } catch (error) {
       console.error('[Messaging] Failed to register:', error);
       const reason = explainFailure(toError(error));
-      const { status } = findCause(error, NoteFailure) ?? {};
-      const mayBeSent = status === 'unknown' || status === 'pending';
+      const mayBeSent = findCause(error, NoteFailure)?.isUnclear;
       showDialog(
         mayBeSent ? 'Not Confirmed Yet' : 'Registration Failed',
         reason || 'Failed to enable messaging. Please try again.',

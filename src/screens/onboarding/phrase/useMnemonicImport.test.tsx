@@ -1,12 +1,10 @@
-import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
-import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
-import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, render, renderHook, waitFor } from '@testing-library/react-native';
-
+import { NavigationContainer } from '@react-navigation/native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { useEffect } from 'react';
 
 import { person } from '~/devnet/people';
 import { crashingStores } from '~/tests/support/crashingStores';
+import { renderTabs } from '~/tests/support/renderTabs';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
@@ -46,40 +44,20 @@ test('a typed phrase brings a key back from a signer phone only after a confirma
 test('after an import from another tab, the settings menu is the only screen of its tab', async () => {
   crashingStores();
   await AccountSecureStorage.storePin('314159');
-  const Root = createNativeStackNavigator();
-  const Tabs = createBottomTabNavigator();
-  const Stack = createNativeStackNavigator();
-  const navigation = createNavigationContainerRef<Record<string, object | undefined>>();
   let importPhrase: ReturnType<typeof useMnemonicImport>['importPhrase'];
   const Import = () => {
     const { importPhrase: run } = useMnemonicImport(false);
     useEffect(() => void (importPhrase = run));
     return null;
   };
-  const Settings = () => (
-    <Stack.Navigator>
-      <Stack.Screen name="SettingsMain">{() => null}</Stack.Screen>
-      <Stack.Screen name="AboutScreen">{() => null}</Stack.Screen>
-      <Stack.Screen name="MnemonicImport" component={Import} />
-    </Stack.Navigator>
-  );
-  const Main = () => (
-    <Tabs.Navigator>
-      <Tabs.Screen name="Home">{() => null}</Tabs.Screen>
-      <Tabs.Screen name="Settings" component={Settings} />
-    </Tabs.Navigator>
-  );
-  await render(
-    <NavigationContainer ref={navigation}>
-      <Root.Navigator>
-        <Root.Screen name="Main" component={Main} />
-      </Root.Navigator>
-    </NavigationContainer>,
-  );
+  const Empty = () => null;
+  const { navigation, openScreens } = await renderTabs({
+    Home: { HomeMain: Empty },
+    Settings: { SettingsMain: Empty, AboutScreen: Empty, MnemonicImport: Import },
+  });
   await act(async () => navigation.navigate('Settings', { screen: 'AboutScreen', initial: false }));
   await act(async () => navigation.navigate('Home'));
   await act(async () => navigation.navigate('Settings', { screen: 'MnemonicImport' }));
   await act(() => importPhrase(person('bob').mnemonic.split(' '), '', () => {}));
-  const settings = navigation.getRootState()!.routes[0]!.state!.routes[1]!.state!;
-  expect(settings.routes).toMatchObject([{ name: 'SettingsMain' }]);
+  expect(openScreens('Settings')).toEqual(['SettingsMain']);
 });

@@ -25,10 +25,11 @@ export async function checkRound<T>(
     .catch(() => undefined);
   const answer = await asking;
   const indexed = await withTimeLimit(health, MAX_EXTRA_MS);
-  const ahead = indexed ? Number(roundOf(answer)) - Number(indexed.round) : 0;
+  if (!indexed) return answer;
+  const ahead = Number(roundOf(answer)) - Number(indexed.round);
   if (ahead <= MAX_AHEAD) return answer;
   // The indexer may be behind itself. Then its latest block is as old as the missing rounds took, which varies
-  const block = await unlessSlow(indexer.lookupBlock(indexed!.round).headerOnly(true).do());
+  const block = await unlessSlow(indexer.lookupBlock(indexed.round).headerOnly(true).do());
   // By a slow clock, even an old block is of the future
   if (block && secondsOf(ahead) > 2 * Math.abs(Date.now() / 1000 - block.timestamp))
     throw new Error('The node that was asked is at another round than the network. Try again.');

@@ -3,8 +3,8 @@ import { assignGroupID, bytesToBase64, type SuggestedParams, type Transaction } 
 import { isValidAddress } from '@/utils/codecs/address';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
 import type { NetworkService } from '@/services/network/NetworkService';
-import type { SingleTransaction, TransactionGroup } from '@/services/transactions/types';
 import { checkRound } from '@/services/network/node/checkRound';
+import type { SingleTransaction, TransactionGroup } from '@/services/transactions/types';
 import { VALIDITY_ROUNDS } from '@/services/transactions/validity';
 import { assertCost, assertUsualFee, withHeadroom } from './fees';
 

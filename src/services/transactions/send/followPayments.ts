@@ -1,6 +1,6 @@
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
 import { wait } from '@/utils/async/wait';
-import { findCorrection, isPromised, toldNow } from './corrections';
+import { type Correction, findCorrection, isPromised, toldNow } from './corrections';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { refreshWithRivals } from './refreshEntry';
@@ -25,15 +25,9 @@ export async function followPayments(): Promise<void> {
     try {
       await Promise.all((await journal.findAll()).filter(isPromised).map(refreshWithRivals));
       const all = await journal.findAll();
-      for (const correction of all.flatMap((entry) => findCorrection(entry, all) ?? [])) {
-        const { entry, instead } = correction;
-        if (reported.has(entry.transactionId)) continue;
-        reported.add(entry.transactionId);
-        // If the app is closed before the user has read it, it is reported again
-        const reading = isMessage(entry) ? Promise.resolve() : reportCorrection(correction);
-        void reading.then(() =>
-          [entry, instead].forEach((one) => one && void journal.update(one.transactionId, toldNow)),
-        );
+      for (const entry of all) {
+        const correction = findCorrection(entry, all);
+        if (correction) reportOnce(correction, reportCorrection);
       }
       if (!all.some(isPromised)) break;
     } catch (error) {
@@ -42,6 +36,20 @@ export async function followPayments(): Promise<void> {
     await wait(delay);
   }
   isFollowing = false;
+}
+
+function reportOnce(
+  correction: Correction,
+  reportCorrection: (correction: Correction) => Promise<void>,
+): void {
+  const { entry, instead } = correction;
+  if (reported.has(entry.transactionId)) return;
+  reported.add(entry.transactionId);
+  // If the app is closed before the user has read it, it is reported again
+  const reading = isMessage(entry) ? Promise.resolve() : reportCorrection(correction);
+  void reading.then(() =>
+    [entry, instead].forEach((one) => one && void journal.update(one.transactionId, toldNow)),
+  );
 }
 
 /** The chat itself shows what has become of it. */
