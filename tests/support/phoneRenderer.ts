@@ -23,6 +23,7 @@ interface Finger {
 }
 
 interface Key {
+  label: string;
   fiber: Fiber;
   left: number;
   top: number;
@@ -55,7 +56,7 @@ jest.mock('react-native/src/private/webapis/dom/nodes/specs/NativeDOM', () => ({
   },
 }));
 
-let dispatchEvent: (fiber: Fiber, type: string, event: object) => void;
+let dispatchEvent: (fiber: Fiber | null, type: string, event: object) => void;
 let renderedViews: View[] = [];
 
 // Must be set before the renderer is loaded, as it keeps references to these functions
@@ -119,13 +120,14 @@ const styleOf = ({ fiber }: View) => StyleSheet.flatten(fiber.memoizedProps.styl
 function findKey(label: string): Key {
   const [area] = renderedViews;
   const pad = area!.children[0]!;
-  if (label === '#') return { fiber: area!.fiber, left: 0, top: 0 };
+  if (label === '#') return { label, fiber: area!.fiber, left: 0, top: 0 };
   for (const [row, keys] of pad.children.entries()) {
     for (const [column, key] of keys.children.entries()) {
       if (key.fiber.memoizedProps.accessibilityLabel !== label) continue;
       const { width, height } = styleOf(key) as { width: number; height: number };
       const left = KEYPAD.left + column * (width + Number(styleOf(keys).columnGap));
       return {
+        label,
         fiber: key.fiber,
         left,
         top: KEYPAD.top + row * (height + Number(styleOf(pad).gap)),
@@ -134,6 +136,13 @@ function findKey(label: string): Key {
   }
   throw new Error(`No key ${label}`);
 }
+
+const isRendered = (fiber: Fiber, views = renderedViews): boolean =>
+  views.some((view) => view.fiber === fiber || isRendered(fiber, view.children));
+
+/** Phones report touches without a target once the touched view has gone. */
+const dispatchTouchTo = ({ fiber }: Key, type: string, event: object) =>
+  dispatchEvent(isRendered(fiber) ? fiber : null, type, event);
 
 function dispatchTo(label: string, type: string, event: object, views = renderedViews): void {
   for (const { fiber, children } of views) {
@@ -171,8 +180,7 @@ export class Fingers {
   }
 
   up(label: string): void {
-    const { fiber } = findKey(label);
-    const finger = this.held.find(({ key }) => key.fiber === fiber)!;
+    const finger = this.held.find(({ key }) => key.label === label)!;
     this.held = this.held.filter((other) => other !== finger);
     this.dispatchTouch('topTouchEnd', [finger]);
     if (this.held.length === 0) this.first = undefined;
@@ -189,10 +197,10 @@ export class Fingers {
     const touches = this.held.map(describe);
     const changedTouches = changed.map(describe);
     const event = { ...changedTouches[0], touches, changedTouches };
-    if (this.os === 'android') return dispatchEvent(this.first.fiber, type, event);
+    if (this.os === 'android') return dispatchTouchTo(this.first, type, event);
     for (const key of new Set(changed.map((finger) => finger.key))) {
       const targetTouches = this.held.filter((finger) => finger.key === key).map(describe);
-      dispatchEvent(key.fiber, type, { ...event, targetTouches });
+      dispatchTouchTo(key, type, { ...event, targetTouches });
     }
   }
 }

@@ -9,8 +9,9 @@ export const KeypadAreaContext = createContext<RefObject<OnTouch | undefined> | 
 );
 
 /**
- * Must contain the keypad and everything around it. On Android, all touches go to the view under the first finger. If
- * that finger rests beside the keypad, the keys get no events, and the keypad needs those of this area.
+ * Must contain the keypad and everything around it, because some touches of a second finger don't reach the keys, and the
+ * keypad needs those of this area. On Android, all touches go to the view under the first finger, which may rest beside
+ * the keypad. On iOS, a modal takes the touch of every further finger.
  */
 export function KeypadArea(props: ViewProps) {
   const onTouch = useRef<OnTouch>(undefined);

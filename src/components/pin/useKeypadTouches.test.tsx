@@ -1,4 +1,5 @@
 import { act } from '@testing-library/react-native';
+import { useState } from 'react';
 import { Platform } from 'react-native';
 
 import {
@@ -15,6 +16,14 @@ beforeEach(() => {
   for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
 });
 
+// A modal takes the touch of every further finger; the lock screen takes none
+const places = [
+  ['ios', 'lock screen'],
+  ['ios', 'modal'],
+  ['android', 'lock screen'],
+  ['android', 'modal'],
+] as const;
+
 // "+" touches keys, "-" releases one, "!" is a press by a screen reader, and "#" is a place beside the keys
 test.each([
   ['one finger after another', '+1 -1 +1 -1 +9 -9', '119'],
@@ -25,11 +34,11 @@ test.each([
   ['a finger that begins to rest there between two digits', '+1 +# -1 +2 -2 -# +3 -3', '123'],
   ['a screen reader, and a finger in between', '!4 !4 +5 -5 !6', '4456'],
 ])('%s', async (_what, steps, digits) => {
-  for (const os of ['ios', 'android'] as const) {
+  for (const [os, place] of places) {
     jest.replaceProperty(Platform, 'OS', os);
     let typed = '';
     await renderOnPhone(
-      <KeypadArea>
+      <KeypadArea onStartShouldSetResponder={() => place === 'modal'}>
         <PinPad onDigit={(digit) => (typed += digit)} onBackspace={() => {}} />
       </KeypadArea>,
     );
@@ -41,7 +50,35 @@ test.each([
         else pressWithScreenReader(keys[0]!);
       });
     }
-    expect([os, typed]).toEqual([os, digits]);
+    expect([os, place, typed]).toEqual([os, place, digits]);
+    await unmountFromPhone();
+  }
+});
+
+test('a keypad that is replaced under the finger takes the next touch', async () => {
+  for (const os of ['ios', 'android'] as const) {
+    jest.replaceProperty(Platform, 'OS', os);
+    let typed = '';
+    function Keypads() {
+      const [digits, setDigits] = useState('');
+      typed = digits;
+      return (
+        <KeypadArea>
+          <PinPad
+            key={digits}
+            onDigit={(digit) => setDigits(digits + digit)}
+            onBackspace={() => {}}
+          />
+        </KeypadArea>
+      );
+    }
+    await renderOnPhone(<Keypads />);
+    const fingers = new Fingers(os);
+    for (const digit of '123') {
+      await act(async () => fingers.down(digit));
+      await act(async () => fingers.up(digit));
+    }
+    expect([os, typed]).toEqual([os, '123']);
     await unmountFromPhone();
   }
 });

@@ -1,10 +1,5 @@
 import { type ComponentRef, type RefObject, use, useEffect, useEffectEvent, useRef } from 'react';
-import {
-  type GestureResponderEvent,
-  type NativeTouchEvent,
-  Platform,
-  type View,
-} from 'react-native';
+import { type GestureResponderEvent, type NativeTouchEvent, type View } from 'react-native';
 
 import { KeypadAreaContext } from './KeypadArea';
 
@@ -25,7 +20,7 @@ function ownTouches({ changedTouches, targetTouches = changedTouches }: TouchEve
  * Finds the key under each finger. This is needed because while one finger is on a key, phones report all further touches
  * to that key, wherever they are. Their positions relative to the key are wrong, so they are calculated from the page.
  *
- * On Android the same happens if the first finger is beside the keys. The `KeypadArea` reports those touches.
+ * Touches that don't reach any key are reported by the `KeypadArea`.
  *
  * `pitch` is the distance from one key to the next, including the `gap` between them.
  */
@@ -47,14 +42,13 @@ export function useKeypadTouches(
 
   const areaRef = use(KeypadAreaContext);
   const handleOutsideTouch = useEffectEvent(({ nativeEvent }: GestureResponderEvent) => {
-    const { touches, changedTouches } = nativeEvent;
-    if (touches.length < 2 || nativeEvent === lastKeyEvent.current) return;
+    if (nativeEvent.touches.length < 2 || nativeEvent === lastKeyEvent.current) return;
     pad.current?.measure((_x, _y, _width, _height, x, y) => {
-      for (const touch of changedTouches) pressKeyAt(touch, { x, y });
+      for (const touch of ownTouches(nativeEvent)) pressKeyAt(touch, { x, y });
     });
   });
   useEffect(() => {
-    if (!areaRef || Platform.OS !== 'android') return;
+    if (!areaRef) return;
     areaRef.current = (event) => handleOutsideTouch(event);
     return () => void (areaRef.current = undefined);
   }, [areaRef]);
