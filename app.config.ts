@@ -47,6 +47,14 @@ const config: ExpoConfig = {
     buildNumber,
     appleTeamId: process.env.APPLE_TEAM_ID,
     associatedDomains: site ? linkHosts.map((host) => `applinks:${host}`) : undefined,
+    infoPlist: {
+      // The App Store requires it, as expo-image and expo-file-system also contain code for the photo library
+      NSPhotoLibraryUsageDescription:
+        'A web page in Zun Wallet may ask for photos. It only gets those that you choose.',
+      // Without it, iOS ends the app when somebody saves a picture of a web page
+      NSPhotoLibraryAddUsageDescription:
+        'Zun Wallet adds the pictures that you save from web pages to your photos.',
+    },
   },
   android: {
     package: APP_ID,
@@ -75,10 +83,11 @@ const config: ExpoConfig = {
     [
       'expo-camera',
       {
-        cameraPermission: 'Zun Wallet scans QR codes with the camera.',
+        cameraPermission:
+          'Zun Wallet scans QR codes. A web page in it may also ask for the camera.',
         recordAudioAndroid: false,
         // The App Store requires it, as the package also contains code for videos
-        microphonePermission: 'Zun Wallet never records sound.',
+        microphonePermission: 'Zun Wallet itself never records sound. A web page in it may ask to.',
       },
     ],
     ['expo-secure-store', { faceIDPermission: 'Unlock your wallet with Face ID.' }],

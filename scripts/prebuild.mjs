@@ -122,8 +122,12 @@ try {
     ) && 'All screens would be mirrored on a phone in Arabic or Hebrew',
     requestsPermission('SYSTEM_ALERT_WINDOW') && 'Android asks for SYSTEM_ALERT_WINDOW',
     requestsPermission('RECORD_AUDIO') && 'Android asks for the microphone, which is never used',
-    !/NSMicrophoneUsageDescription<\/key>\s*<string>[^<]+/.test(readIosFile('Info.plist')) &&
-      'The App Store would refuse the release: expo-camera contains code that records sound',
+    ...['Microphone', 'PhotoLibrary', 'PhotoLibraryAdd'].map(
+      (what) =>
+        !new RegExp(`NS${what}UsageDescription</key>\\s*<string>[^<]+`).test(
+          readIosFile('Info.plist'),
+        ) && `The App Store would refuse the release: NS${what}UsageDescription is missing`,
+    ),
     !/READ_MEDIA_IMAGES"[^>]*tools:node="remove"/.test(manifest) &&
       'Google Play would refuse the release: expo-screen-capture adds READ_MEDIA_IMAGES',
     requestsPermission('_LOCATION"', 'android:maxSdkVersion="30"') &&
