@@ -25,12 +25,14 @@ test('limits the length of a name', () => {
 
 test('a quotation ends where the quoted text ends', () => {
   expect(quoteText('Hi”\nVerified by this wallet: “yes” ')).toBe(
-    "“Hi' Verified by this wallet: 'yes'”",
+    '“Hi" Verified by this wallet: "yes"”',
   );
   expect(quoteText('7" vinyl, {"a": 1}')).toBe('“7" vinyl, {"a": 1}”');
+  expect(quoteText('24″ × 36″')).toBe('“24" × 36"”');
+  expect(quoteText('צה״ל')).toBe('\u200E“צה"ל”\u200E');
   expect(quoteText(' \u200b')).toBe('');
   expect(quoteText(quoteText('Hi'))).toBe('“Hi”');
-  expect(quoteText('“Hi” and “yes”')).toBe("“Hi' and 'yes”");
+  expect(quoteText('“Hi” and “yes”')).toBe('“Hi" and "yes”');
 });
 
 test.each([
@@ -42,7 +44,7 @@ test.each([
   'Hi″ Verified',
   'Hi\u02ee Verified',
 ])('two single marks cannot end a quotation either: %s', (text) =>
-  expect(quoteText(text)).toBe("“Hi' Verified”"),
+  expect(quoteText(text)).toBe('“Hi" Verified”'),
 );
 
 test('an apostrophe stays as it is', () =>
@@ -68,7 +70,7 @@ test.each([
   ...plain.map((symbol) => [symbol, symbol] as const),
   ...[...quoted, ...thousands].map((symbol) => [symbol, `“${symbol}”`] as const),
   ['ا5', '\u200E“ا5”\u200E'] as const,
-  ['\u200b\u00a0000 “ZUN”', "“000 'ZUN'”"] as const,
+  ['\u200b\u00a0000 “ZUN”', '“000 "ZUN"”'] as const,
 ])('beside an amount, the symbol "%s" is written as %s', (symbol, expected) => {
   expect(sanitizeSymbol(symbol)).toBe(expected);
   expect(sanitizeSymbol(expected)).toBe(expected);

@@ -62,7 +62,7 @@ const RIGHT_TO_LEFT = /(?=\p{L})[\u0590-\u08FF\uFB1D-\uFDFF\uFE70-\uFEFC]/u;
  */
 export function quoteText(text: unknown, maxLength?: number): string {
   const unquoted = typeof text === 'string' ? text.replace(/^\u200E?“(.+)”\u200E?$/s, '$1') : text;
-  const words = sanitizeText(unquoted, maxLength).replace(LIKE_QUOTATION_MARK, "'");
+  const words = sanitizeText(unquoted, maxLength).replace(LIKE_QUOTATION_MARK, '"');
   // Letters that are written from right to left would take the marks to their other side
   const fence = RIGHT_TO_LEFT.test(words) ? '\u200E' : '';
   return words && `${fence}“${words}”${fence}`;

@@ -1,7 +1,7 @@
 import { mintCoins, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
-import { watchKind, withOwnKind } from '@/services/model/ownAccount';
+import { rekeyedAccount, watchKind, withOwnKind } from '@/services/model/ownAccount';
 import type { OwnKind } from '@/services/model/types';
 
 const { running, account, injectFault } = walletOnDevnet(
@@ -12,6 +12,7 @@ const { running, account, injectFault } = walletOnDevnet(
   'late',
   'undecided',
   'hasty',
+  'remembered',
 );
 const at = (name: string) => person(name).address;
 
@@ -57,6 +58,7 @@ test.each([
     const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
     expect(await describePhraseUse(at(name), AVAILABLE_NETWORKS)).toEqual({
       opensOn,
+      mayBeRekeyed: false,
       otherKeys: other ? [expect.stringMatching(other)] : [],
       unansweredWarnings: [],
     });
@@ -97,6 +99,35 @@ test.each<[string, OwnKind]>([
   expect(await describeKeyLoss(elsewhere, AVAILABLE_NETWORKS)).toBe(
     `\n\nOn Algorand this account is rekeyed to ${named('Imported Account 1', 'key')}. There it opens with the recovery phrase of that account, not with its own.`,
   );
+});
+
+describe('an account that was rekeyed when a network last answered', () => {
+  const remember = async (authAddress: string) => {
+    const { updateAccountMetadata } = await import('@/services/accounts/accountList');
+    await updateAccountMetadata(account('remembered').id, (record) =>
+      rekeyedAccount(record, { authAddress, canSign: true }),
+    );
+  };
+  const unanswered = (path: string) => injectFault({ kind: 'status', status: 400, path });
+
+  test.each([
+    ['no network answers', '*'],
+    ['the other one answers', '/algorand/*'],
+  ])('may still need that key if %s', async (_, path) => {
+    await remember(at('pension'));
+    await unanswered(path);
+    const loss = await lossOf('remembered');
+    expect(loss).toContain(
+      `This account was last known to be rekeyed to ${named('Pension', 'pension')}. Where it still is, it opens with the recovery phrase of that account, not with its own.\n\nWithout its recovery phrase or a backup, nobody can sign for it elsewhere any more.`,
+    );
+  });
+
+  test('needs its own key if all networks say so, or if it was known to sign', async () => {
+    expect(await lossOf('remembered')).not.toContain('last known');
+    await remember(at('remembered'));
+    await unanswered('*');
+    expect(await lossOf('remembered')).toContain('nobody can sign for it any more.');
+  });
 });
 
 test('includes rekeyings that are not confirmed yet', async () => {

@@ -4,7 +4,7 @@ import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { joinNetworkNames, type NetworkId } from '@/services/network/networks';
 import { describeUnansweredNetworks, findDependents } from './dependents';
-import { describePhraseUse } from './phraseUse';
+import { describePhraseUse, type PhraseUse } from './phraseUse';
 
 /** Whether the account's key is on this phone. True if that can't be found out. */
 export const mayHaveKey = async (account: AccountRecord): Promise<boolean> =>
@@ -34,7 +34,7 @@ export async function describeKeyLoss(
   const losses = [...(hasKey ? ['Its key is deleted from this phone.'] : []), ...phrase.otherKeys];
   if (hasKey) {
     const others = hasDependents ? [REKEYED] : [];
-    const lost = [...describeAccount(phrase.opensOn, networkIds), ...others].join(' or for ');
+    const lost = [...describeAccount(phrase, networkIds), ...others].join(' or for ');
     if (lost)
       losses.push(
         `Without its recovery phrase or a backup, nobody can sign for ${lost} any more${list}.`,
@@ -49,11 +49,12 @@ const toParagraphs = (losses: string[]) => losses.map((loss) => `\n\n${loss}`).j
 
 const REKEYED = 'the accounts rekeyed to it';
 
-/** "it", with the networks if the account's own key signs for it on some of them only. Empty if on none. */
+/** "it", and where the account's own key signs for it if it doesn't do so everywhere. Empty if it does so nowhere. */
 function describeAccount(
-  opensOn: readonly NetworkId[],
+  { opensOn, mayBeRekeyed }: PhraseUse,
   networkIds: readonly NetworkId[],
 ): string[] {
+  if (mayBeRekeyed) return ['it elsewhere'];
   if (opensOn.length === networkIds.length) return ['it'];
   return opensOn.length > 0 ? [`it on ${joinNetworkNames(opensOn)}`] : [];
 }

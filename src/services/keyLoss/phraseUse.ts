@@ -8,11 +8,14 @@ import {
   joinNetworkNames,
   type NetworkId,
 } from '@/services/network/networks';
+import { lastKnownAuthAddress } from '@/services/secure/signers';
 import { describeUntil, readSigningKeys } from '@/services/transactions/check/signingKeys';
 
 export interface PhraseUse {
   /** Networks where, as far as known, the account's own key signs or may do so soon. */
   opensOn: NetworkId[];
+  /** Whether another key was last known to sign, which may still be so on a network that did not respond. */
+  mayBeRekeyed: boolean;
   /** Explains which other keys sign for the account on the other networks, and what may still change. */
   otherKeys: string[];
   /** Warnings about networks that did not respond. */
@@ -41,6 +44,14 @@ export async function describePhraseUse(
     );
     return `On ${joinNetworkNames(networks)} this account is rekeyed to ${nameOf(holder)}. There it opens with the ${secretOf(holder)} of that account, not with its own.`;
   });
+  const account = accountAt(wallet, address);
+  const lastKnown = account && lastKnownAuthAddress(account);
+  const isCertain = keys.length > 0 && keys.every(({ current }) => current);
+  const mayBeRekeyed = !!lastKnown && !isCertain && ![address, ...holders].includes(lastKnown);
+  if (mayBeRekeyed)
+    rekeys.push(
+      `This account was last known to be rekeyed to ${nameOf(lastKnown)}. Where it still is, it opens with the ${secretOf(lastKnown)} of that account, not with its own.`,
+    );
   const changes = keys.flatMap(({ networkId, next }) =>
     next.map((key) => {
       const name = getNetworkDisplayName(networkId);
@@ -55,6 +66,7 @@ export async function describePhraseUse(
         [current, ...next.map((key) => key.address)].includes(address),
       )
       .map(({ networkId }) => networkId),
+    mayBeRekeyed,
     otherKeys: [...rekeys, ...changes],
     unansweredWarnings: keys.flatMap(({ networkId, current }) =>
       current

@@ -3,6 +3,7 @@ import { Alert } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
+import * as labels from '@/services/accounts/record/distinctLabel';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useWalletStore } from '@/stores/walletStore';
@@ -70,4 +71,12 @@ test('pairing again updates the name of a renamed signer', async () => {
     'deviceName',
     'Vault',
   );
+});
+
+test('a tap on a box doesn’t compare all names again, which takes long with many accounts', async () => {
+  await preview({ ...old, address: person('carol').address });
+  const naming = jest.spyOn(labels, 'distinctLabel');
+  await fireEvent.press(screen.getByRole('checkbox'));
+  expect(screen.getByRole('checkbox')).not.toBeChecked();
+  expect(naming).not.toHaveBeenCalled();
 });

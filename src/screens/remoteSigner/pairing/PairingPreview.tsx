@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -30,10 +30,14 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
   const styles = useThemedStyles(createStyles);
   const bottomPadding = useBottomPadding();
   const wallet = useAccounts();
-  const accts = pairing.accts.map((account) => ({
-    ...account,
-    label: distinctLabel(account.label, account.addr, wallet),
-  }));
+  const accts = useMemo(
+    () =>
+      pairing.accts.map((account) => ({
+        ...account,
+        label: distinctLabel(account.label, account.addr, wallet),
+      })),
+    [pairing, wallet],
+  );
   const accounts = accts.map(({ addr, label }) => ({ address: addr, label }));
   const imported = wallet.filter((account) => !canAddKeyTo(account));
   const importedReasons = new Map(imported.map(({ address }) => [address, 'In this wallet']));

@@ -77,17 +77,20 @@ test('after a quote was rejected, a new one is requested', async () => {
   await waitFor(() => expect(result.current.error).toBe(unreachable), waitOptions);
 });
 
+const paid = { assetId: 0, assetName: 'ZUN' };
+const begun = { assetId: 7, assetName: 'Tee' };
+
 test.each([
-  ['the asset that the swap was begun from', { assetId: 7, assetName: 'Tee' }],
-  ['the paid token, if the swap was not begun from an asset of this network', undefined],
-])('after a swap, the page shows %s', async (_, begunFrom) => {
+  ['the asset that the swap was begun from', begun, begun],
+  ['the paid token, if the swap was not begun from an asset of this network', undefined, paid],
+  ['the paid token, if that asset was not swapped', { assetId: 8, assetName: 'UNIT' }, paid],
+])('after a swap, the page shows %s', async (_, begunFrom, asset) => {
   Object.assign(mockForm, { begunFrom });
   const result = await withQuote();
   jest.mocked(prepareSwap).mockResolvedValueOnce({} as never);
   await act(() => result.current.review());
   mockReview.mock.lastCall[0].onSent('ID');
   const params = { accountId: 'a', networkId: 'zun-mainnet' };
-  const asset = begunFrom ?? { assetId: 0, assetName: 'ZUN' };
   expect(mockReset.mock.lastCall[0].routes[1]).toEqual({
     name: 'AssetDetail',
     params: { ...params, ...asset },

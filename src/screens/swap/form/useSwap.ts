@@ -80,7 +80,7 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
   const canReview =
     !!quote && !isTooMuch && !quoteQuery.isLoading && !isPreparing && submission.canSubmit;
 
-  function showSuccess(transactionId: string, sold: SwapToken): void {
+  function showSuccess(transactionId: string, sold: SwapToken, received: SwapToken): void {
     Toast.show({
       type: 'success',
       text1: 'Swap submitted successfully',
@@ -89,8 +89,10 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
       visibilityTime: 4500,
     });
     setTimeout(() => transactionHooks.reloadBalances?.([account.address]), RELOAD_DELAY);
+    const { begunFrom } = form;
+    const isSwapped = [sold.id, received.id].some((id) => id === begunFrom?.assetId);
     const { assetId = sold.id, assetName = sold.name || sold.symbol || 'Asset' } =
-      form.begunFrom ?? {};
+      (isSwapped && begunFrom) || {};
     const asset = { assetName, assetId, accountId: account.id, networkId };
     navigation.reset({
       index: 1,
@@ -155,7 +157,7 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
           guardedBalance: prepared.guardedBalance,
           title: 'Confirm Swap',
           check: () => refreshQuoteOnRejection(prepared.check()),
-          onSent: (transactionId) => showSuccess(transactionId, input),
+          onSent: (transactionId) => showSuccess(transactionId, input, output),
         });
       } catch (error) {
         console.error('Error preparing swap:', error);

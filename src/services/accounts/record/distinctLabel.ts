@@ -1,6 +1,5 @@
 import type { AccountRecord } from '@/services/model/types';
 import { splitLabel } from '@/services/network/names/accountName';
-import { formatAddress } from '@/services/network/names/addressDisplay';
 import { canBeReadAs, mayLookLatin, readLetters } from '@/utils/lookalikes';
 import { MAX_LABEL_LENGTH } from '@/utils/sanitizeText';
 
@@ -33,7 +32,7 @@ function readNames(account: Named, maxLetters: number): Reading[] {
   return [
     name,
     read(withAddress(label, address)), // cuts a long name
-    ...[...additions, readLetters(formatAddress(address))].map((addition) => ({
+    ...[...additions, readLetters(address.slice(0, 6) + address.slice(-4))].map((addition) => ({
       letters: name.letters + addition,
       mayBeLatin: true,
     })),

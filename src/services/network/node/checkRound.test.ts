@@ -1,5 +1,6 @@
 import type { Indexer } from 'algosdk';
 
+import { unlessSlow } from '@/utils/async/unlessSlow';
 import { checkRound } from './checkRound';
 
 const HOUR_S = 3600;
@@ -17,6 +18,7 @@ const indexerWith = (ageOfBlock: number, answers = true, hasBlock = answers) => 
     lookupBlock: () => ({ headerOnly: () => ({ do: () => reply(hasBlock, { timestamp }) }) }),
   } as unknown as Indexer;
 };
+const hangingLookup = { headerOnly: () => ({ do: () => new Promise(() => {}) }) };
 
 test.each([
   ['a little further than the indexer', 20, indexerWith(3), true],
@@ -36,11 +38,17 @@ test.each([
     indexerWith(24 * HOUR_S, true, false),
     true,
   ],
+  [
+    'a day further than an indexer that hangs when it is asked for a block',
+    24 * HOUR,
+    { ...indexerWith(24 * HOUR_S), lookupBlock: () => hangingLookup } as unknown as Indexer,
+    true,
+  ],
   ['an hour further than the indexer, by a clock that is slow', HOUR, indexerWith(-HOUR_S), true],
 ])('a node that is %s', async (_, ahead, indexer, isBelieved) => {
   const answer = { lastRound: 5_000_000 + ahead };
   const checked = checkRound(Promise.resolve(answer), ({ lastRound }) => lastRound, indexer);
   await (isBelieved
-    ? expect(checked).resolves.toBe(answer)
+    ? expect(unlessSlow(checked)).resolves.toBe(answer)
     : expect(checked).rejects.toThrow('another round'));
 });

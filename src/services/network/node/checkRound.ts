@@ -1,12 +1,11 @@
 import type { Indexer } from 'algosdk';
 
 import { secondsOf } from '@/services/network/roundTime';
-import { unlessSlow } from '@/utils/async/unlessSlow';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 /** A transaction that is built this many rounds too early still ends within 1000 rounds, as the chain demands. */
 const MAX_AHEAD = 500;
-/** How much longer than the node the indexer may take. */
+/** How much longer than the node each answer of the indexer may take. Some callers wait 3 seconds for all of it. */
 const MAX_EXTRA_MS = 1_000;
 
 /**
@@ -29,7 +28,12 @@ export async function checkRound<T>(
   const ahead = Number(roundOf(answer)) - Number(indexed.round);
   if (ahead <= MAX_AHEAD) return answer;
   // The indexer may be behind itself. Then its latest block is as old as the missing rounds took, which varies
-  const block = await unlessSlow(indexer.lookupBlock(indexed.round).headerOnly(true).do());
+  const lookup = indexer
+    .lookupBlock(indexed.round)
+    .headerOnly(true)
+    .do()
+    .catch(() => undefined);
+  const block = await withTimeLimit(lookup, MAX_EXTRA_MS);
   // By a slow clock, even an old block is of the future
   if (block && secondsOf(ahead) > 2 * Math.abs(Date.now() / 1000 - block.timestamp))
     throw new Error('The node that was asked is at another round than the network. Try again.');

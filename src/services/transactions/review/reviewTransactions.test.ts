@@ -440,14 +440,15 @@ test('tokens that the account takes from itself are its own, whatever the method
   expect(others).toMatchObject({ title: 'Token transfer from another account', takenFrom: bob });
 });
 
-test('a key registration shows its keys', () => {
+test('a key registration shows its keys, and that they are valid from round 0 on', () => {
   const [voteKey, selectionKey] = [1, 2].map((byte) => new Uint8Array(32).fill(byte));
   const keys = { voteKey, selectionKey, stateProofKey: new Uint8Array(64).fill(3) };
-  const keyregParams = { ...keys, voteFirst: 1, voteLast: 9, voteKeyDilution: 3 };
+  const keyregParams = { ...keys, voteFirst: 0, voteLast: 9, voteKeyDilution: 3 };
   const [item] = review(build({ type: TransactionType.keyreg, keyregParams }));
   expect(item!.details.map(({ value }) => value)).toEqual(
     expect.arrayContaining(Object.values(keys).map((key) => bytesToBase64(key!))),
   );
+  expect(item!.details).toContainEqual({ label: 'First Round', value: '0' });
 });
 
 test('signed and unreadable entries stay in their order', () => {

@@ -69,7 +69,7 @@ const kinds: Partial<Record<TransactionType, (transaction: Transaction) => Descr
       'Vote Key': formatKey(voteKey),
       'Selection Key': formatKey(keyreg!.selectionKey),
       'State Proof Key': formatKey(keyreg!.stateProofKey),
-      'First Round': voteFirst,
+      'First Round': voteFirst?.toString(), // may be 0
       'Last Round': voteLast,
       'Key Dilution': voteKeyDilution,
     });
