@@ -12,14 +12,18 @@ const mockPhone = {
   hasHardwareAsync: async () => true,
   isEnrolledAsync: async () => true,
   getEnrolledLevelAsync: jest.fn(),
-  authenticateAsync: jest.fn(async ({ promptMessage }: { promptMessage: string }) => {
-    if (mockPhone.answer) return { success: false, error: 'app_cancel' };
-    if (mockPhone.isOnScreen) mockPhone.opened.push(promptMessage);
-    return new Promise<Result>((resolve) => (mockPhone.answer = resolve)).finally(
-      () => (mockPhone.answer = undefined),
-    );
-  }),
-  cancelAuthenticate: async () => mockPhone.answer?.({ success: false, error: 'user_cancel' }),
+  authenticateAsync: jest.fn(
+    async ({ promptMessage }: { promptMessage: string }): Promise<Result> => {
+      if (mockPhone.answer) return { success: false, error: 'app_cancel' };
+      if (mockPhone.isOnScreen) mockPhone.opened.push(promptMessage);
+      return new Promise<Result>((resolve) => (mockPhone.answer = resolve)).finally(
+        () => (mockPhone.answer = undefined),
+      );
+    },
+  ),
+  async cancelAuthenticate() {
+    mockPhone.answer?.({ success: false, error: 'user_cancel' });
+  },
   opened: [] as string[],
 };
 jest.mock('expo-local-authentication/build/ExpoLocalAuthentication', () => ({
