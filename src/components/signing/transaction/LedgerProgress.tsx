@@ -74,7 +74,7 @@ export function LedgerProgress({
       <AuthorisationProgress
         icon={isConnecting ? undefined : icon}
         title={title}
-        message={step?.message ?? message}
+        message={(step?.message ?? (ledgerStatus === 'connecting' && ledgerError)) || message}
         isFailure={ledgerStatus === 'error'}
         isSuccess={ledgerStatus === 'ready'}
         device={ledgerDevice}
