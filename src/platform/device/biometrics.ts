@@ -15,23 +15,24 @@ const typeNames: Record<LocalAuthentication.AuthenticationType, BiometricType> =
   [LocalAuthentication.AuthenticationType.IRIS]: 'iris',
 };
 
-/** Android refuses a prompt while another one is unanswered. */
 const runExclusive = taskQueue();
 
 /**
- * If the app leaves the screen just as a prompt should open, Android neither opens nor answers it. So it is cancelled
- * when the app returns. The returned function ends that.
+ * If the app leaves the screen just as a prompt should open, Android neither opens nor answers it, and refuses all
+ * others until it is cancelled. This is done when the app returns, and the next prompt waits for it.
  */
-function cancelAfterReturn(): () => void {
-  if (Platform.OS !== 'android') return () => undefined;
-  const timer = new RestartableTimer();
-  const cancel = () => void LocalAuthentication.cancelAuthenticate();
-  const unsubscribe = onForeground(() => timer.start(cancel, ANSWER_DELAY_MS));
-  return () => {
-    unsubscribe();
-    timer.stop();
-  };
-}
+const untilAnswered = <T>(ask: () => Promise<T>): Promise<T> =>
+  runExclusive(async () => {
+    const timer = new RestartableTimer();
+    const cancel = () => void LocalAuthentication.cancelAuthenticate();
+    const unsubscribe = onForeground(() => timer.start(cancel, ANSWER_DELAY_MS));
+    try {
+      return await ask();
+    } finally {
+      unsubscribe();
+      timer.stop();
+    }
+  });
 
 export const biometrics: Biometrics = {
   async getCapability() {
@@ -44,16 +45,16 @@ export const biometrics: Biometrics = {
     return { available, enrolled: enrolled && !isWeakOnly };
   },
 
-  authenticate: (prompt) =>
-    runExclusive(async () => {
-      const stopWatching = cancelAfterReturn();
-      const result = await LocalAuthentication.authenticateAsync({
+  async authenticate(prompt) {
+    const ask = () =>
+      LocalAuthentication.authenticateAsync({
         ...prompt,
         biometricsSecurityLevel: 'strong', // Android's default also accepts face unlocks that a photograph can fool
         disableDeviceFallback: true, // the fallback is the wallet's own PIN, not the phone's passcode
-      }).finally(stopWatching);
-      return result.success ? { success: true } : { success: false, error: result.error };
-    }),
+      });
+    const result = await (Platform.OS === 'android' ? untilAnswered(ask) : ask());
+    return result.success ? { success: true } : { success: false, error: result.error };
+  },
 
   async getAuthType() {
     const [first] = await LocalAuthentication.supportedAuthenticationTypesAsync();
