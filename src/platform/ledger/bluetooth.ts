@@ -1,11 +1,14 @@
 import type { Device, State } from 'react-native-ble-plx';
 
+import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { hasBluetoothPermission, requestBluetoothPermission } from './bluetoothPermission';
 import type { LedgerLink, LedgerDiscoveryObserver, DiscoveredLedger } from './link';
 import { watchAfterLoading } from './watchAfterLoading';
 
 /** Without a timeout, iPhones would try forever to connect to a device that is switched off. */
 const CONNECT_TIMEOUT = 12_000;
+const LOCATION_OFF = 601;
+const RETRY_DELAY = 2_000;
 
 export const bluetoothLink: LedgerLink = {
   async authorise() {
@@ -51,18 +54,34 @@ async function scan(observer: LedgerDiscoveryObserver): Promise<() => void> {
     rssi: device.rssi ?? undefined,
     open: () => open(device),
   });
-  const start = () =>
-    manager.startDeviceScan(getBluetoothServiceUuids(), null, (failure, device) => {
-      if (failure) observer.error(failure);
-      else if (device) observer.next({ type: 'add', device: describe(device) });
-    });
+  const stop = () => manager.stopDeviceScan().catch(() => undefined); // fails if the scan never started
+  const start = () => {
+    void stop(); // also removes the listener of an earlier scan
+    manager
+      .startDeviceScan(getBluetoothServiceUuids(), null, (failure, device) => {
+        if (failure?.errorCode === LOCATION_OFF) retryLater();
+        else if (failure) observer.error(failure);
+        else if (device) observer.next({ type: 'add', device: describe(device) });
+      })
+      .catch(observer.error);
+  };
+  const retry = new RestartableTimer();
+  let hasRetried = false;
+  /** Android 11 and earlier don't scan while location is off, and don't tell when it is switched on. */
+  const retryLater = () => {
+    if (!hasRetried)
+      observer.error(new Error('Location is off. Switch it on to find your Ledger.'));
+    hasRetried = true;
+    retry.start(start, RETRY_DELAY);
+  };
   const subscription = manager.onStateChange((state) => {
-    if (state === 'PoweredOn') start().catch(observer.error);
+    if (state === 'PoweredOn') start();
     if (state === 'PoweredOff')
       observer.error(new Error('Bluetooth is off. Switch it on to find your Ledger.'));
   }, true);
   return () => {
     subscription.remove();
-    manager.stopDeviceScan().catch(() => undefined); // fails if the scan never started
+    retry.stop();
+    void stop();
   };
 }

@@ -6,16 +6,38 @@ import { bluetoothLink } from './bluetooth';
 import type { LedgerDiscoveryEvent } from './link';
 import { usbLink } from './usb';
 
-const mockBluetooth = {
-  state: 'PoweredOn',
-  onStateChange(listener: (state: string) => void) {
-    setImmediate(() => listener(mockBluetooth.state));
-    return { remove: jest.fn() };
-  },
-  startDeviceScan: jest.fn(),
-  stopDeviceScan: jest.fn(async () => undefined),
+const nano = {
+  id: 'DE:AD',
+  localName: 'Nano X 1234',
+  rssi: -60,
+  serviceUUIDs: ['13d63400-2c97-0004-0000-4c6564676572'],
 };
-jest.mock('react-native-ble-plx', () => ({ BleManager: jest.fn(() => mockBluetooth) }));
+
+/** The native module of Android's Bluetooth. A scan that can't start is reported like one that has ended. */
+const bluetooth = {
+  ScanEvent: 'ScanEvent',
+  StateChangeEvent: 'StateChangeEvent',
+  isOn: true,
+  isLocationOn: true,
+  isScanning: false,
+  createClient() {},
+  addListener() {},
+  removeListeners() {},
+  state: async () => (bluetooth.isOn ? 'PoweredOn' : 'PoweredOff'),
+  async startDeviceScan() {
+    bluetooth.isScanning = bluetooth.isLocationOn;
+    const failure = JSON.stringify({ errorCode: 601 });
+    DeviceEventEmitter.emit('ScanEvent', bluetooth.isScanning ? [null, nano] : [failure, null]);
+  },
+  stopDeviceScan: async () => void (bluetooth.isScanning = false),
+  devices: async () => [nano],
+  isDeviceConnected: async () => false,
+  /** What Android reports when the time is over, and when a Ledger that has forgotten the phone hangs up. */
+  async connectToDevice() {
+    throw new Error(JSON.stringify({ errorCode: 2 }));
+  },
+};
+NativeModules.BlePlx = bluetooth;
 
 afterEach(() => jest.restoreAllMocks());
 
@@ -55,15 +77,6 @@ describe('Bluetooth', () => {
   });
 
   test('reports the devices that a scan finds, and that Bluetooth is off', async () => {
-    const nano = {
-      id: 'DE:AD',
-      localName: 'Nano X 1234',
-      rssi: -60,
-      serviceUUIDs: ['13d63400-2c97-0004-0000-4c6564676572'],
-    };
-    mockBluetooth.startDeviceScan.mockImplementation(async (_services, _options, report) =>
-      report(null, nano),
-    );
     const { reports, stop } = watch(bluetoothLink);
     await waitFor(() => expect(reports).toHaveLength(1));
     expect(reports[0]).toMatchObject({
@@ -71,12 +84,35 @@ describe('Bluetooth', () => {
       device: { id: 'DE:AD', name: 'Nano X 1234', modelId: 'nanoX', rssi: -60 },
     });
     stop();
-    await waitFor(() => expect(mockBluetooth.stopDeviceScan).toHaveBeenCalled());
+    await waitFor(() => expect(bluetooth.isScanning).toBe(false));
 
-    mockBluetooth.state = 'PoweredOff';
-    const { error } = watch(bluetoothLink);
+    bluetooth.isOn = false;
+    const { error, stop: stopWaiting } = watch(bluetoothLink);
     await waitFor(() => expect(error).toHaveBeenCalled());
     expect(error.mock.calls[0][0].message).toMatch('Bluetooth is off');
+    stopWaiting();
+    bluetooth.isOn = true;
+  });
+
+  test('a Ledger that has forgotten the phone can’t be opened', async () => {
+    await expect(bluetoothLink.openKnown('DE:AD')).rejects.toMatchObject({
+      name: 'BleError',
+      message: 'Operation was cancelled',
+    });
+  });
+
+  test('goes on with the scan when location is switched on, which Android 11 and earlier need', async () => {
+    bluetooth.isLocationOn = false;
+    const { error, reports, stop } = watch(bluetoothLink);
+    await waitFor(() => expect(error).toHaveBeenCalled());
+    expect(error.mock.calls[0][0].message).toMatch('Location is off');
+    bluetooth.isLocationOn = true;
+    await waitFor(() => expect(reports).toHaveLength(1));
+    stop();
+    await waitFor(() => expect(bluetooth.isScanning).toBe(false));
+    DeviceEventEmitter.emit('ScanEvent', [null, nano]);
+    expect(reports).toHaveLength(1);
+    expect(error).toHaveBeenCalledTimes(1);
   });
 });
 

@@ -64,9 +64,9 @@ export function AuthorisationCard({
   const { wrongPins, isLockedOut, promptBiometrics } = entry;
 
   const isWorking = isProcessing || isAuthorised;
-  const isChecking = entry.isChecking || entry.isPrompting;
   const hasLedgerFailed = isProcessing && isLedgerFlow && ledgerStatus === 'error';
-  const canCancel = !isWorking && !isChecking;
+  // Also while the system's biometric prompt is open, as the phone may never answer it
+  const isWaitingForUser = !isWorking && !entry.isChecking;
 
   function progress() {
     if (isWorking && isLedgerFlow) {
@@ -74,7 +74,7 @@ export function AuthorisationCard({
       return <AuthorisationProgress {...texts} isFailure={hasLedgerFailed} device={ledgerDevice} />;
     }
     if (isWorking) return <AuthorisationProgress {...processingTexts} icon={undefined} />;
-    if (isChecking) return <AuthorisationProgress title="Authenticating..." />;
+    if (entry.isChecking) return <AuthorisationProgress title="Authenticating..." />;
     return (
       <AuthorisationProgress
         icon="checkmark-circle"
@@ -86,7 +86,7 @@ export function AuthorisationCard({
 
   const footer = (
     <>
-      {!isWorking && !isChecking && !hasPassedBiometrics ? (
+      {isWaitingForUser && !hasPassedBiometrics ? (
         <View
           style={styles.keypad}
           onLayout={({ nativeEvent }) => setKeypadHeight(nativeEvent.layout.height)}
@@ -98,6 +98,7 @@ export function AuthorisationCard({
               size="sm"
               icon="finger-print"
               label="Use Biometric"
+              disabled={entry.isPrompting}
               onPress={promptBiometrics}
             />
           )}
@@ -126,7 +127,7 @@ export function AuthorisationCard({
           <GlassButton
             variant="secondary"
             label="Cancel"
-            disabled={!canCancel && !hasLedgerFailed && !onStop}
+            disabled={!isWaitingForUser && !hasLedgerFailed && !onStop}
             onPress={onStop ?? onCancel}
             fullWidth
           />
@@ -138,7 +139,7 @@ export function AuthorisationCard({
               fullWidth
             />
           )}
-          {hasPassedBiometrics && !isWorking && (
+          {isWaitingForUser && hasPassedBiometrics && (
             <GlassButton label="Confirm" onPress={confirm} fullWidth />
           )}
         </ButtonRow>
@@ -151,7 +152,7 @@ export function AuthorisationCard({
     </>
   );
   return (
-    <ModalCard onRequestClose={onStop ?? (() => canCancel && onCancel())} footer={footer}>
+    <ModalCard onRequestClose={onStop ?? (() => isWaitingForUser && onCancel())} footer={footer}>
       <CardBadge icon="shield-checkmark" />
       <View style={styles.heading}>
         <Text accessibilityRole="header" style={styles.title}>

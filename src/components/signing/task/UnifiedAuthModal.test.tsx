@@ -112,6 +112,25 @@ test('the biometric prompt appears once by itself, and a success must be confirm
   expect(onSuccess.mock.calls).toEqual([[undefined]]);
 });
 
+test('an unanswered biometric prompt blocks neither the PIN nor "Cancel", and authorises nothing afterwards', async () => {
+  const finger = deferred<boolean>();
+  const biometrics = jest.fn(() => finger.promise);
+  globalThis.ZUN_FINGERPRINT = biometrics;
+  const action = deferred<void>();
+  onSuccess.mockReturnValue(action.promise);
+  const { rerender } = await render(modal({ biometricEnabled: true }));
+  await waitFor(() => expect(biometrics).toHaveBeenCalled());
+  await press('Cancel');
+  expect(onCancel).toHaveBeenCalledTimes(1);
+  await enter(PIN);
+  await act(async () => finger.resolve(true));
+  expect(screen.queryByRole('button')).toBeNull();
+  await act(async () => action.resolve());
+  expect(screen.queryByRole('button', { name: 'Confirm' })).toBeNull();
+  await rerender(modal({ visible: false }));
+  expect(onSuccess.mock.calls).toEqual([[PIN]]);
+});
+
 test('after a Ledger has failed, the user can try again or cancel', async () => {
   const onLedgerRetry = jest.fn();
   const ledger = { isProcessing: true, isLedgerFlow: true, onLedgerRetry };

@@ -68,13 +68,14 @@ export function LedgerProgress({
     ? { icon: 'alert-circle' as const, title: 'Not Signed Yet', message: failure }
     : texts[ledgerStatus];
   const isConnecting = ledgerStatus === 'searching' || ledgerStatus === 'connecting';
+  const problem = ledgerStatus === 'connecting' ? ledgerError : null;
   const step = ledgerStatus === 'waiting_confirmation' ? signingProgress : null;
   return (
     <>
       <AuthorisationProgress
         icon={isConnecting ? undefined : icon}
         title={title}
-        message={step?.message ?? message}
+        message={step?.message ?? problem ?? message}
         isFailure={ledgerStatus === 'error'}
         isSuccess={ledgerStatus === 'ready'}
         device={ledgerDevice}

@@ -8,6 +8,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { KeyHolder } from '@/services/model/ownAccount';
+import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import * as signers from '@/services/secure/signers';
 import { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
 import type {
@@ -245,6 +246,20 @@ test('the response to another request is reported as the wrong QR code, and then
   expect(onComplete).not.toHaveBeenCalled();
   await press('Close');
   expect(onComplete.mock.calls).toEqual([[false, { success: false, error: expect.any(Error) }]]);
+});
+
+test('while a Ledger is being connected, the reason why that fails is shown', async () => {
+  const keyHolder = { ...account, type: 'ledger' } as KeyHolder;
+  jest.mocked(signers.findSigner).mockResolvedValue({ keyLocation: 'ledger', keyHolder });
+  const prepare = jest.spyOn(SecureKeyManager, 'ensureLedgerDeviceReady');
+  prepare.mockReturnValue(new Promise(() => {}));
+  await render(modal());
+  await waitFor(() => expect(prepare).toHaveBeenCalled());
+  const report = prepare.mock.lastCall![1]!.onLedgerStage!;
+  await act(async () => report({ status: 'connecting' }));
+  expect(screen.getByText(/^Connecting to your Ledger device/)).toBeOnTheScreen();
+  await act(async () => report({ status: 'connecting', text: 'Bluetooth is off.' }));
+  expect(screen.getByText('Bluetooth is off.')).toBeOnTheScreen();
 });
 
 test('the keypad does not wait for a slow node', async () => {

@@ -162,6 +162,21 @@ test.each([
   expect((await status('error')).ledgerError).toMatch(explanation);
 });
 
+test('says why the connection to a known device fails, and goes on trying', async () => {
+  const { DevnetTransport } = await import('@/platform/ledger/DevnetTransport');
+  await services.transport.disconnect();
+  const failure = Object.assign(new Error(), { name: 'PeerRemovedPairing' });
+  jest.spyOn(DevnetTransport, 'openAt').mockRejectedValueOnce(failure);
+  pay();
+  const { ledgerStatus } = await until(({ ledgerError }) =>
+    /no longer knows/.test(`${ledgerError}`),
+  );
+  expect(ledgerStatus).toBe('connecting');
+  await waitForPrompt();
+  device().decide(true);
+  expect((await outcome()).state).toBe('completed');
+});
+
 test('after cancelling while the device is off, another payment can start immediately', async () => {
   device().isOn = false;
   pay();

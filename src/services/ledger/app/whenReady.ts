@@ -97,6 +97,13 @@ class DevicePreparation {
   }
 
   private async connect(): Promise<void> {
+    const unsubscribe = transport.on('error', ({ message }) => {
+      if (this.findDevice()) this.report('connecting', message);
+    });
+    await this.findAndConnect().finally(unsubscribe);
+  }
+
+  private async findAndConnect(): Promise<void> {
     const { deviceId, target, isStuck: forceReconnect } = this;
     const { signal, onLedgerStage } = this.callbacks;
     await transport.initialize();

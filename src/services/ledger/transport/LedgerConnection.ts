@@ -10,7 +10,7 @@ import { ConnectionCancelledError, ConnectionAttempt } from './ConnectionAttempt
 import type { DeviceSearch } from './DeviceSearch';
 import type { DeviceTable } from './DeviceTable';
 import { isLedgerSigningInProgress } from '@/services/ledger/signingFlag';
-import { isLinkLost, isPermissionFailure, toReadable } from './transportErrors';
+import { explainOpenFailure, isLinkLost, isPermissionFailure, toReadable } from './transportErrors';
 import type { LedgerConnectOptions, LedgerEvents } from '@/services/ledger/types';
 import type { EventHub } from '@/utils/EventHub';
 
@@ -143,8 +143,9 @@ export class LedgerConnection {
       attempt.throwIfCancelled();
       return transport;
     } catch (failure) {
-      const error = toReadable(failure);
-      if (!attempt.isCancelled) this.events.emit('error', error);
+      attempt.throwIfCancelled();
+      const error = explainOpenFailure(failure, type);
+      this.events.emit('error', error);
       throw error;
     }
   }

@@ -23,24 +23,36 @@ const REJECTED = [0x6985, 0x6986, 0x5501];
 const NO_ALGORAND_APP = [0x5123, 0x6e00, 0x6d00];
 const BLUETOOTH_UNAUTHORIZED = 101;
 
-/** For errors whose message is only their name. */
+const REMOVE = "remove the Ledger in the phone's Bluetooth settings and connect again.";
+
+/** For errors whose message is only their name, or the technical one of another library. */
 const messages: Record<string, string> = {
   DisconnectedDevice: 'Your Ledger is not connected. Connect and unlock it.',
   DisconnectedDeviceDuringOperation: 'The connection to your Ledger was lost.',
   BluetoothRequired: 'Bluetooth is off. Switch it on to reach your Ledger.',
-  PairingFailed: 'Your Ledger was not paired. Confirm the pairing on both devices.',
-  PeerRemovedPairing:
-    'Your Ledger no longer knows this phone. Remove it in the Bluetooth settings and connect again.',
+  PairingFailed: `Your Ledger was not paired. Confirm the pairing on both devices. If they do not ask, ${REMOVE}`,
+  PeerRemovedPairing: `Your Ledger no longer knows this phone. Please ${REMOVE}`,
 };
+
+/** Android reports the same for a Ledger that is off or out of reach as for one that has forgotten the phone. */
+const NO_BLUETOOTH_CONNECTION = `Your Ledger does not respond. Switch it on and unlock it. If that does not help, ${REMOVE}`;
 
 const isLinkLostName = (name: string) => name.startsWith('DisconnectedDevice');
 
-/** Adds a message for the user to errors of the transport that have none. */
+/** Gives errors of the transport a message for the user. */
 export function toReadable(failure: unknown): Error {
   if (!(failure instanceof Error)) return new Error(String(failure));
   const text = messages[failure.name];
-  if (text && (!failure.message || failure.message === failure.name)) failure.message = text;
+  if (text && !isPermissionFailure(failure)) failure.message = text;
   return failure;
+}
+
+/** Explains why a device could not be opened. */
+export function explainOpenFailure(failure: unknown, type: 'ble' | 'usb'): Error {
+  const error = toReadable(failure);
+  const isExplained = error.name in messages && !isLinkLostName(error.name);
+  if (type === 'usb' || isExplained || isPermissionFailure(error)) return error;
+  return new Error(NO_BLUETOOTH_CONNECTION, { cause: failure });
 }
 
 export function isPermissionFailure(failure: unknown): boolean {

@@ -132,6 +132,26 @@ describe('connect', () => {
     expect(connecting.result).toBeDefined();
   });
 
+  // Android reports the same of a Ledger that has forgotten the phone and of one that is switched off
+  test.each<[string, Partial<Error & { errorCode: number }>, RegExp]>([
+    ['Operation was cancelled', { name: 'BleError', errorCode: 2 }, /unlock it.*remove the Ledger/],
+    ['Operation timed out', { name: 'BleError', errorCode: 3 }, /unlock it.*remove the Ledger/],
+    ['DisconnectedDevice', { name: 'DisconnectedDevice' }, /unlock it.*remove the Ledger/],
+    ['BleError: 1 notify change failed', { name: 'PairingFailed' }, /Confirm.*remove the Ledger/],
+    ['PeerRemovedPairing', { name: 'PeerRemovedPairing' }, /no longer knows.*remove the Ledger/],
+    ['BluetoothRequired', { name: 'BluetoothRequired' }, /Bluetooth is off/],
+  ])('explains the Bluetooth error "%s"', async (message, properties, text) => {
+    ble.openTransport = () => Promise.reject(Object.assign(new Error(message), properties));
+    const connecting = observe(service.connect('nano'));
+    await advance(0);
+    ble.discover('nano');
+    await advance(0);
+    expect(events).toEqual([expect.stringMatching(text)]);
+    ble.openTransport = async () => new Transport();
+    await advance(2_100);
+    expect(connecting.result).toBeDefined();
+  });
+
   test('rejects if a permission is denied', async () => {
     usb.openTransport = () => Promise.reject(new Error('Permission denied by user for device'));
     await expect(service.connect('1:2')).rejects.toThrow('Permission denied');
