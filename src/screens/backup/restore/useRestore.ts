@@ -119,7 +119,7 @@ export function useRestore() {
     goToStage(undefined);
   }
 
-  const isInView = useSecretScreen(() => {
+  const canShowSecret = useSecretScreen(() => {
     if (stage === 'working') return;
     if (!isLocked()) return cancel();
     // The app also locks while the user looks for the file, which stays chosen
@@ -130,7 +130,7 @@ export function useRestore() {
   return {
     stage,
     /** Not while the app is locked, so that the form forgets what was typed. */
-    needsPassword: stage === 'password' && isInView,
+    needsPassword: stage === 'password' && canShowSecret,
     progress,
     file,
     passwordError,
