@@ -1,9 +1,22 @@
 // The native modules that the app needs to start, to keep accounts and to pay. Others exist, but do nothing.
 import { pbkdf2Sync, randomFillSync } from 'node:crypto';
+import type { DatabaseSync } from 'node:sqlite';
 import { version as nitroVersion } from 'react-native-nitro-modules/package.json';
+import type { Device } from './App';
+import { createFileSystem, pickFile } from './fileSystem';
 import { quiet } from './quiet';
-import { frame, insets, type Screen } from './Screen';
+import { frame, insets } from './Screen';
 import { createSqlite } from './sqlite';
+import { createWebSockets } from './webSockets';
+
+/** What the phone keeps when the app ends. */
+export const createStorage = () => ({
+  secrets: new Map<string, string>(),
+  databases: new Map<string, DatabaseSync>(),
+  /** By their URI */
+  files: new Map<string, string>(),
+});
+export type Storage = ReturnType<typeof createStorage>;
 
 type Modules = Record<string, object>;
 
@@ -47,24 +60,32 @@ const installers = (phone: Record<string, unknown>): Modules => ({
 /** Modules of older phones and of development: the app does without them. */
 const ABSENT = /^(UIManager|Expo.*|EX.*|NativeUnimoduleProxy)$/;
 
-/** `answers` collects the functions that answer an open dialog. */
+export interface Runtime {
+  emit: (name: string, event: unknown) => void;
+  now: () => number;
+}
+
+const platforms = {
+  android: { Version: 35, Release: '15' },
+  ios: { osVersion: '19.0', systemName: 'iOS', interfaceIdiom: 'phone' },
+};
+
 export function reactNativeModules(
   phone: Record<string, unknown>,
-  screen: Screen,
-  answers: ((action: string, button: number) => void)[],
+  { os, screen, dialogs }: Device,
+  { emit, now }: Runtime,
 ) {
   const modules: Modules = {
-    PlatformConstants: constants({ Version: 35, Release: '15', reactNativeVersion: {} }),
+    PlatformConstants: constants({ ...platforms[os], reactNativeVersion: {} }),
     DeviceInfo: constants({ Dimensions: { window, screen: window } }),
     AppState: constants({ initialAppState: 'active' }),
     RNCSafeAreaContext: constants({ initialWindowMetrics: { frame, insets } }),
     NativeMicrotasksCxx: { queueMicrotask },
-    NativePerformanceCxx: { now: () => performance.now(), timeOrigin: () => 0 },
+    NativePerformanceCxx: { now, timeOrigin: () => 0 },
     NativeDOMCxx: screen.dom,
-    DialogManagerAndroid: {
-      ...constants({ buttonClicked: 'clicked', dismissed: 'dismissed', buttonPositive: -1 }),
-      showAlert: (_: object, __: unknown, answer: () => void) => void answers.push(answer),
-    },
+    DialogManagerAndroid: dialogs.DialogManagerAndroid,
+    AlertManager: dialogs.AlertManager,
+    WebSocketModule: createWebSockets(emit),
     ...installers(phone),
   };
   const made: Modules = {};
@@ -124,15 +145,16 @@ class NativeRequest extends NativeObject {
   cancel() {}
 }
 
-export function expoModules() {
-  const secrets = new Map<string, string>();
+export function expoModules({ storage: { secrets, databases, files } }: Device) {
   const modules: Modules = {
-    ExpoSQLite: createSqlite(),
+    ExpoSQLite: createSqlite(databases),
     ExpoSecureStore: {
       getValueWithKeyAsync: async (key: string) => secrets.get(key) ?? null,
       setValueWithKeyAsync: async (value: string, key: string) => void secrets.set(key, value),
       deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
     },
+    FileSystem: createFileSystem(files),
+    ExpoDocumentPicker: { getDocumentAsync: async () => pickFile(files) },
     ExpoCrypto: { getRandomValues: randomFillSync },
     ExpoFetchModule: { NativeRequest, NativeResponse },
     ExpoUpdates: { isEnabled: false, manifestString: null },

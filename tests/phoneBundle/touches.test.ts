@@ -1,20 +1,17 @@
-import { readFileSync } from 'node:fs';
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { people } from '~/devnet/seed/inhabitants';
 import { Phone } from './Phone';
 
 const PIN = '123456';
-let bundle: string;
 let devnet: Devnet;
 
 beforeAll(async () => {
-  bundle = readFileSync('dist-android/bundle.js', 'utf8');
   devnet = await startDevnet();
 }, 600_000);
 afterAll(() => devnet.close());
 
-async function createWallet(): Promise<Phone> {
-  const phone = new Phone(bundle, devnet.url);
+async function createWallet(os: Phone['os']): Promise<Phone> {
+  const phone = new Phone(os, devnet.url);
   await phone.tap('Import Account');
   await phone.type('Word 1', people.alice.mnemonic);
   await phone.tap('Import Account');
@@ -26,8 +23,9 @@ async function createWallet(): Promise<Phone> {
 }
 
 test('the first tap after unlocking works', async () => {
-  const phone = await createWallet();
-  phone.leave(5 * 60_000);
+  const phone = await createWallet('android');
+  await phone.leave();
+  await phone.comeBack(5 * 60_000);
   await phone.find('Wallet Locked');
   await phone.typePin(PIN);
   await phone.tap('Send');
@@ -35,12 +33,12 @@ test('the first tap after unlocking works', async () => {
 });
 
 test('after a wrong PIN, the right one shows the recovery phrase', async () => {
-  const phone = await createWallet();
+  const phone = await createWallet('android');
   await phone.tap('Settings');
   await phone.tap('Show Recovery Phrase');
-  await phone.confirmDialog();
+  await phone.answer('Continue');
   await phone.typePin('654321');
-  await phone.confirmDialog();
+  await phone.answer('OK');
   await phone.typePin(PIN);
   await phone.tap('Reveal');
   for (const word of people.alice.mnemonic.split(' ')) await phone.find(word);
@@ -49,7 +47,7 @@ test('after a wrong PIN, the right one shows the recovery phrase', async () => {
 test('a payment arrives, and the first tap after it works', async () => {
   const getBalance = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
   const before = getBalance();
-  const phone = await createWallet();
+  const phone = await createWallet('android');
   await phone.tap('Send');
   await phone.type('Recipient Address or Name', people.dave.address);
   await phone.type(/^Amount/, '1.5');
@@ -62,4 +60,14 @@ test('a payment arrives, and the first tap after it works', async () => {
   expect(getBalance() - before).toBe(1_500_000n);
   await phone.tap('Back to Home');
   await phone.waitUntilGone('Transaction Sent!');
+});
+
+test('on an iPhone, the first tap after typing works, even if two fingers were lifted at once before', async () => {
+  const phone = await createWallet('ios');
+  await phone.release(await phone.touch('Assets'), await phone.touch('Assets'));
+  await phone.tap('Send');
+  await phone.type('Recipient Address or Name', people.dave.address);
+  await phone.type(/^Amount/, '1.5');
+  await phone.tap('Send Transaction');
+  await phone.find('Confirm & Send');
 });
