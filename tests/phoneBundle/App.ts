@@ -1,17 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { constants, createContext, Script } from 'node:vm';
-import type { NativeDialogs } from '~/tests/support/NativeDialogs';
-import { expoModules, NativeObject, reactNativeModules, type Storage } from './nativeModules';
-import type { Screen } from './Screen';
-
-export interface Device {
-  os: 'android' | 'ios';
-  devnet: string;
-  storage: Storage;
-  screen: Screen;
-  dialogs: NativeDialogs;
-  restart: () => void;
-}
+import type { Device, Runtime } from './native/device';
+import { expoModules, reactNativeModules } from './native/modules';
+import { NativeObject } from './native/NativeObject';
 
 const FRAME_MS = 16;
 
@@ -25,7 +16,7 @@ function loadBundle(os: string): Script {
 }
 
 /** One run of the app's bundle, in a JavaScript engine that has only what phones have. */
-export class App {
+export class App implements Runtime {
   private readonly global = createContext(constants.DONT_CONTEXTIFY) as any;
   private readonly timers = new Set<NodeJS.Timeout>();
   private tasks = 0;
@@ -48,7 +39,7 @@ export class App {
       ...{ setInterval: setTimer(setInterval), clearInterval },
       ...{ TextEncoder, TextDecoder, atob, btoa },
       requestAnimationFrame: (draw: (time: number) => void) =>
-        startTimeout(() => draw(performance.now()), FRAME_MS),
+        startTimeout(() => draw(this.now()), FRAME_MS),
       cancelAnimationFrame: clearTimeout,
       global: this.global,
       ZUN_DEVNET: device.devnet,
@@ -57,14 +48,11 @@ export class App {
       __nativeComponentRegistry__hasComponent: () => true,
       nativeFabricUIManager: device.screen.uiManager,
       nativeRuntimeScheduler: this.scheduler,
-      nativeModuleProxy: reactNativeModules(this.global, device, {
-        emit: this.emit,
-        now: () => performance.now() + this.passed,
-      }),
+      nativeModuleProxy: reactNativeModules(this.global, device, this),
       expo: {
         ...{ EventEmitter: NativeObject, NativeModule: NativeObject },
         ...{ SharedObject: NativeObject, SharedRef: NativeObject },
-        modules: expoModules(device),
+        modules: expoModules(device, this),
         getViewConfig: () => ({ validAttributes: {}, directEventTypes: {} }),
         reloadAppAsync: async () => void setImmediate(device.restart),
       },
@@ -79,7 +67,7 @@ export class App {
     ...{ unstable_ImmediatePriority: 1, unstable_UserBlockingPriority: 2, unstable_LowPriority: 4 },
     ...{ unstable_NormalPriority: 3, unstable_IdlePriority: 5 },
     unstable_getCurrentPriorityLevel: () => 3,
-    unstable_now: () => performance.now(),
+    unstable_now: () => this.now(),
     unstable_shouldYield: () => false,
     unstable_requestPaint() {},
     unstable_scheduleCallback: (_priority: number, callback: unknown) => {
@@ -107,10 +95,20 @@ export class App {
     await new Promise((resolve) => setTimeout(resolve, FRAME_MS));
   }
 
+  readonly now = () => performance.now() + this.passed;
+
   /** Sends an event of a native module. */
   readonly emit = (name: string, event: unknown): void => {
     if (!this.hasEnded) this.global.__rctDeviceEventEmitter.emit(name, event);
   };
+
+  readonly whileRunning = <T>(work: Promise<T>) =>
+    new Promise<T>((resolve, reject) =>
+      work.then(
+        (result) => this.hasEnded || resolve(result),
+        (error) => this.hasEnded || reject(error),
+      ),
+    );
 
   /** Lets time pass for the app. Its date is right again afterwards, as that of the devnet hasn't changed. */
   pass(milliseconds: number, event = () => {}): void {

@@ -1,22 +1,14 @@
-// The native modules that the app needs to start, to keep accounts and to pay. Others exist, but do nothing.
+// The native modules that the app needs for the journeys. Others exist, but do nothing.
 import { pbkdf2Sync, randomFillSync } from 'node:crypto';
-import type { DatabaseSync } from 'node:sqlite';
 import { version as nitroVersion } from 'react-native-nitro-modules/package.json';
-import type { Device } from './App';
+import { createNativeFetch } from '~/tests/support/nativeFetch';
+import { frame, insets } from '../Screen';
+import type { Device, Runtime } from './device';
 import { createFileSystem, pickFile } from './fileSystem';
+import { NativeObject } from './NativeObject';
 import { quiet } from './quiet';
-import { frame, insets } from './Screen';
 import { createSqlite } from './sqlite';
 import { createWebSockets } from './webSockets';
-
-/** What the phone keeps when the app ends. */
-export const createStorage = () => ({
-  secrets: new Map<string, string>(),
-  databases: new Map<string, DatabaseSync>(),
-  /** By their URI */
-  files: new Map<string, string>(),
-});
-export type Storage = ReturnType<typeof createStorage>;
 
 type Modules = Record<string, object>;
 
@@ -60,11 +52,6 @@ const installers = (phone: Record<string, unknown>): Modules => ({
 /** Modules of older phones and of development: the app does without them. */
 const ABSENT = /^(UIManager|Expo.*|EX.*|NativeUnimoduleProxy)$/;
 
-export interface Runtime {
-  emit: (name: string, event: unknown) => void;
-  now: () => number;
-}
-
 const platforms = {
   android: { Version: 35, Release: '15' },
   ios: { osVersion: '19.0', systemName: 'iOS', interfaceIdiom: 'phone' },
@@ -72,20 +59,24 @@ const platforms = {
 
 export function reactNativeModules(
   phone: Record<string, unknown>,
-  { os, screen, dialogs }: Device,
-  { emit, now }: Runtime,
+  device: Device,
+  runtime: Runtime,
 ) {
+  const { os, screen, dialogs } = device;
   const modules: Modules = {
     PlatformConstants: constants({ ...platforms[os], reactNativeVersion: {} }),
     DeviceInfo: constants({ Dimensions: { window, screen: window } }),
     AppState: constants({ initialAppState: 'active' }),
     RNCSafeAreaContext: constants({ initialWindowMetrics: { frame, insets } }),
     NativeMicrotasksCxx: { queueMicrotask },
-    NativePerformanceCxx: { now, timeOrigin: () => 0 },
+    NativePerformanceCxx: { now: runtime.now, timeOrigin: () => 0 },
     NativeDOMCxx: screen.dom,
     DialogManagerAndroid: dialogs.DialogManagerAndroid,
     AlertManager: dialogs.AlertManager,
-    WebSocketModule: createWebSockets(emit),
+    RNCNetInfo: {
+      getCurrentState: async () => ({ type: 'wifi', isConnected: true, isInternetReachable: true }),
+    },
+    WebSocketModule: createWebSockets(device, runtime),
     ...installers(phone),
   };
   const made: Modules = {};
@@ -95,57 +86,8 @@ export function reactNativeModules(
   });
 }
 
-/** The base of Expo's native modules and of their objects. */
-export class NativeObject {
-  private readonly listeners = new Set<{ name: string; listener: (...args: unknown[]) => void }>();
-
-  addListener(name: string, listener: () => void) {
-    const entry = { name, listener };
-    this.listeners.add(entry);
-    return { remove: () => void this.listeners.delete(entry) };
-  }
-  emit(event: string, ...args: unknown[]) {
-    for (const { name, listener } of this.listeners) if (name === event) listener(...args);
-  }
-}
-
-class NativeResponse extends NativeObject {
-  /** The subclass in `expo/fetch` must not have a member of this name. */
-  answer!: Response;
-  get status() {
-    return this.answer.status;
-  }
-  get statusText() {
-    return this.answer.statusText;
-  }
-  get url() {
-    return this.answer.url;
-  }
-  get _rawHeaders() {
-    return [...this.answer.headers];
-  }
-  arrayBuffer() {
-    return this.answer.arrayBuffer();
-  }
-  text() {
-    return this.answer.text();
-  }
-  async startStreaming() {
-    return new Uint8Array(await this.answer.arrayBuffer());
-  }
-}
-
-class NativeRequest extends NativeObject {
-  constructor(private readonly response: NativeResponse) {
-    super();
-  }
-  async start(url: string, { method, headers }: RequestInit, body: BodyInit | null) {
-    this.response.answer = await fetch(url, { method, headers, body });
-  }
-  cancel() {}
-}
-
-export function expoModules({ storage: { secrets, databases, files } }: Device) {
+export function expoModules({ os, storage }: Device, { whileRunning }: Runtime) {
+  const { secrets, databases, files } = storage;
   const modules: Modules = {
     ExpoSQLite: createSqlite(databases),
     ExpoSecureStore: {
@@ -156,7 +98,7 @@ export function expoModules({ storage: { secrets, databases, files } }: Device) 
     FileSystem: createFileSystem(files),
     ExpoDocumentPicker: { getDocumentAsync: async () => pickFile(files) },
     ExpoCrypto: { getRandomValues: randomFillSync },
-    ExpoFetchModule: { NativeRequest, NativeResponse },
+    ExpoFetchModule: createNativeFetch(os, NativeObject, whileRunning),
     ExpoUpdates: { isEnabled: false, manifestString: null },
     ExpoLocalization: { getLocales: () => [{ decimalSeparator: '.' }] },
     ExpoFontLoader: { getLoadedFonts: () => ['ionicons'] },

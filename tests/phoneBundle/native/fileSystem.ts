@@ -1,4 +1,4 @@
-import { NativeObject } from './nativeModules';
+import { NativeObject } from './NativeObject';
 
 const CACHE = 'file:///cache/';
 /** The folder that the person picks. */
