@@ -7,6 +7,7 @@ export default async function buildBundles() {
     // Jest's own settings would be compiled into the bundle
     ...{ NODE_ENV: 'production', EXPO_PUBLIC_USE_RN_FETCH: undefined },
   };
-  if (!(await buildIfOutdated('android', env)))
-    throw new Error('The phone bundle could not be built');
+  for (const os of ['android', 'ios'])
+    if (!(await buildIfOutdated(os, env)))
+      throw new Error(`The bundle for ${os} could not be built`);
 }
