@@ -39,6 +39,7 @@ test('dApps of both versions get a signature', async () => {
     await tipJar.connect(version, devnet.url);
     await phone.openLink(tipJar.link!);
     await phone.tap('Connect');
+    await phone.answer('OK');
     while (!tipJar.account) await tipJar.waitForStatusAfter(tipJar.statusVersion);
     const tip = tipJar.askForTip(devnet.world.chains.zun);
     await phone.tap('Sign');

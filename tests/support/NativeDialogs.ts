@@ -1,5 +1,6 @@
 interface NativeDialog {
   title: string;
+  message?: string;
   buttons: string[];
   press: (button: number) => void;
   /** Called when Android closes the dialog itself. */
@@ -44,6 +45,7 @@ export class NativeDialogs {
         const below = this.getWindows();
         const dialog = {
           title: config.title!,
+          message: config.message,
           buttons: offered.map(([name]) => config[name]!),
           press: (button: number) => onAction(clicked!, offered[button]![1]),
           closed: () => onAction(dismissed!),
@@ -57,15 +59,22 @@ export class NativeDialogs {
   /** iOS shows each dialog above the others. */
   readonly AlertManager = {
     alertWithArgs: (
-      args: { title: string; buttons: Record<string, string>[] },
+      args: { title: string; message?: string; buttons: Record<string, string>[] },
       answer: (key: string) => void,
     ) =>
       onMainThread(() => {
         if (!this.isInForeground) return;
         const buttons = args.buttons.flatMap((button) => Object.values(button));
         const press = (button: number) => answer(Object.keys(args.buttons[button]!)[0]!);
-        const { title } = args;
-        this.open.push({ title, buttons, press, closed: () => {}, isCovered: () => false });
+        const { title, message } = args;
+        this.open.push({
+          title,
+          message,
+          buttons,
+          press,
+          closed: () => {},
+          isCovered: () => false,
+        });
       }),
   };
 
