@@ -3,9 +3,13 @@ import { Phone } from './Phone';
 
 export const PIN = '123456';
 
+const phones: Phone[] = [];
+afterEach(() => phones.splice(0).forEach((phone) => phone.endApp()));
+
 /** A phone on which somebody has just imported Alice's account. */
 export async function createWallet(os: Phone['os'], devnet: string): Promise<Phone> {
   const phone = new Phone(os, devnet);
+  phones.push(phone);
   await phone.tap('Import Account');
   await phone.type('Word 1', people.alice.mnemonic);
   await phone.tap('Import Account');
