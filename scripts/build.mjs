@@ -1,4 +1,4 @@
-// npm run build:web, and the phone bundles that CI checks: node scripts/build.mjs web|android|ios [folder]
+// npm run build:web, and the phones' bundles, which CI tests: node scripts/build.mjs web|android|ios [folder]
 import { readFileSync, readdirSync } from 'node:fs';
 import { join, resolve } from 'node:path';
 import { ensureInstalled, fail, devnetSettings, root, run } from './lib/tools.mjs';

@@ -15,10 +15,12 @@ const sources = [
   'patches',
 ];
 
-const lastModified = (path) =>
-  statSync(path).isDirectory()
-    ? Math.max(...readdirSync(path).map((name) => lastModified(join(path, name))), 0)
-    : statSync(path).mtimeMs;
+/** A folder itself is modified when a file in it is deleted. */
+function lastModified(path) {
+  const stats = statSync(path);
+  const entries = stats.isDirectory() ? readdirSync(path) : [];
+  return Math.max(stats.mtimeMs, ...entries.map((name) => lastModified(join(path, name))));
+}
 
 /** Whether this file of a build exists, and is newer than these and the app's own sources. */
 export function isUpToDate(built, ...moreSources) {

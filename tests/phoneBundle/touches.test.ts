@@ -51,7 +51,8 @@ test('a payment arrives, and the first tap after it works', async () => {
   await phone.waitUntilGone('Transaction Sent!');
 });
 
-test('on an iPhone, the first tap after typing works, even if two fingers were lifted at once before', async () => {
+// iPhones report the end of both touches only once
+test('after two fingers were lifted together, the first tap after typing works', async () => {
   const phone = await createWallet('ios', devnet.url);
   await phone.release(await phone.touch('Assets'), await phone.touch('Assets'));
   await enterPayment(phone);

@@ -23,7 +23,7 @@ export class NativeDialogs {
   /** `getWindows` lists the windows that the app has opened. On Android a later one covers the dialog. */
   constructor(private readonly getWindows: () => unknown[]) {}
 
-  /** Android shows one dialog at a time. It closes it for the next one, and drops dialogs that open in the background. */
+  /** Android closes a dialog for the next one, and drops dialogs that open in the background. */
   readonly DialogManagerAndroid = {
     getConstants: () => ({
       buttonClicked: clicked,
