@@ -1,0 +1,51 @@
+import { type Devnet, startDevnet } from '~/devnet/devnet';
+import { TipJar } from '~/devnet/walletconnect/TipJar';
+import { choosePin, createWallet, PIN } from './wallet';
+
+let devnet: Devnet;
+beforeAll(async () => void (devnet = await startDevnet()));
+afterAll(() => devnet.close());
+
+test('a backup is restored, and the wallet opens again after each restart', async () => {
+  const phone = await createWallet('ios', devnet.url);
+  await phone.tap(/^Settings/);
+  await phone.tap('Backup Wallet');
+  await phone.tap('Create Backup');
+  await phone.type('Password', 'Correct horse 7');
+  await phone.type('Confirm password', 'Correct horse 7');
+  await phone.tap('Create Backup');
+  await phone.typePin(PIN);
+  await phone.tap('Save to Device');
+  await phone.answer('OK');
+  await phone.tap('Done');
+
+  await phone.tap('Restore from Backup');
+  await phone.tap('Select Backup File');
+  await phone.type('Password', 'Correct horse 7');
+  await phone.tap('Decrypt');
+  await phone.tap('Restore');
+  await phone.answer('OK'); // restarts the app
+  await choosePin(phone);
+
+  phone.restart();
+  await phone.typePin(PIN);
+  await phone.find(/^aUSDC/);
+});
+
+test('dApps of both versions get a signature', async () => {
+  const phone = await createWallet('android', devnet.url);
+  const tipJar = new TipJar();
+  for (const version of [1, 2] as const) {
+    await tipJar.connect(version, devnet.url);
+    await phone.openLink(tipJar.link!);
+    await phone.tap('Connect');
+    await phone.answer('OK');
+    while (!tipJar.account) await tipJar.waitForStatusAfter(tipJar.statusVersion);
+    const tip = tipJar.askForTip(devnet.world.chains.zun);
+    await phone.tap('Sign');
+    await phone.typePin(PIN);
+    await tip;
+    expect(tipJar.status).toMatch(/^Thank you!/);
+  }
+  await tipJar.disconnect();
+});

@@ -1,0 +1,59 @@
+import { type Devnet, startDevnet } from '~/devnet/devnet';
+import { people } from '~/devnet/seed/inhabitants';
+import type { Phone } from './Phone';
+import { createWallet, PIN } from './wallet';
+
+let devnet: Devnet;
+beforeAll(async () => void (devnet = await startDevnet()));
+afterAll(() => devnet.close());
+
+async function enterPayment(phone: Phone): Promise<void> {
+  await phone.tap('Send');
+  await phone.type('Recipient Address or Name', people.dave.address);
+  await phone.type(/^Amount/, '1.5');
+  await phone.find(/^Total: 1.501/);
+  await phone.tap('Send Transaction');
+  await phone.find('Confirm & Send');
+}
+
+// Android doesn't report the end of the last touch, as the lock screen's window has closed
+test('the first tap after unlocking works', async () => {
+  const phone = await createWallet('android', devnet.url);
+  await phone.leave();
+  await phone.comeBack(5 * 60_000);
+  await phone.typePin(PIN);
+  await phone.tap('Send');
+  await phone.find('Recipient Address or Name');
+});
+
+test('after a wrong PIN, the right one shows the recovery phrase', async () => {
+  const phone = await createWallet('android', devnet.url);
+  await phone.tap('Settings');
+  await phone.tap('Show Recovery Phrase');
+  await phone.answer('Continue');
+  await phone.typePin('654321');
+  await phone.answer('OK');
+  await phone.typePin(PIN);
+  await phone.tap('Reveal');
+  for (const word of people.alice.mnemonic.split(' ')) await phone.find(word);
+});
+
+test('a payment arrives, and the first tap after it works', async () => {
+  const getBalance = () => devnet.world.chains.zun.ledger.balance(people.dave.address);
+  const before = getBalance();
+  const phone = await createWallet('android', devnet.url);
+  await enterPayment(phone);
+  await phone.tap('Confirm & Send');
+  await phone.typePin(PIN);
+  await phone.find('Transaction Sent!');
+  expect(getBalance() - before).toBe(1_500_000n);
+  await phone.tap('Back to Home');
+  await phone.waitUntilGone('Transaction Sent!');
+});
+
+// iPhones report the end of both touches only once
+test('after two fingers were lifted together, the first tap after typing works', async () => {
+  const phone = await createWallet('ios', devnet.url);
+  await phone.release(await phone.touch('Assets'), await phone.touch('Assets'));
+  await enterPayment(phone);
+});
