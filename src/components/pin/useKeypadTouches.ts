@@ -1,5 +1,10 @@
 import { type ComponentRef, type RefObject, use, useEffect, useEffectEvent, useRef } from 'react';
-import { type GestureResponderEvent, type NativeTouchEvent, type View } from 'react-native';
+import {
+  type GestureResponderEvent,
+  type NativeTouchEvent,
+  Platform,
+  type View,
+} from 'react-native';
 
 import { KeypadAreaContext } from './KeypadArea';
 
@@ -48,7 +53,7 @@ export function useKeypadTouches(
     });
   });
   useEffect(() => {
-    if (!areaRef) return;
+    if (!areaRef || Platform.OS === 'web') return; // in a browser, each key gets its own touches
     areaRef.current = (event) => handleOutsideTouch(event);
     return () => void (areaRef.current = undefined);
   }, [areaRef]);

@@ -34,15 +34,16 @@ export async function findDependents(
   const namesOf = (key: string) =>
     others.flatMap((account, i) => {
       if (account.address === key) return [];
-      const rekeyedOn = signingKeys[i]!.flatMap(({ networkId, current }) =>
+      const lastKnown = lastKnownAuthAddress(account);
+      const rekeyedOn = signingKeys[i]!.flatMap(({ networkId, current = lastKnown }) =>
         current === key ? networkId : [],
       );
+      const isRekeyed = networkIds.length > 0 ? rekeyedOn.length > 0 : lastKnown === key;
+      if (!isRekeyed) return [];
       const name = nameWithAddress(account);
-      if (rekeyedOn.length > 0 && rekeyedOn.length < networkIds.length)
-        return `${name} on ${joinNetworkNames(rekeyedOn)}`;
-      const isUnknown = signingKeys[i]!.every(({ current }) => !current);
-      const isLastKnown = isUnknown && lastKnownAuthAddress(account) === key;
-      return rekeyedOn.length > 0 || isLastKnown ? name : [];
+      return rekeyedOn.length < networkIds.length
+        ? `${name} on ${joinNetworkNames(rekeyedOn)}`
+        : name;
     });
   const possible = others.flatMap((account, i) =>
     signingKeys[i]!.flatMap(({ networkId, next }) =>

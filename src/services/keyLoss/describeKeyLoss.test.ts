@@ -120,6 +120,7 @@ describe('an account that was rekeyed when a network last answered', () => {
     expect(loss).toContain(
       `This account was last known to be rekeyed to ${named('Pension', 'pension')}. Where it still is, it opens with the recovery phrase of that account, not with its own.\n\nWithout its recovery phrase or a backup, nobody can sign for it elsewhere any more.`,
     );
+    expect(await lossOf('pension')).toContain(named('Imported Account 8', 'remembered'));
   });
 
   test('needs its own key if all networks say so, or if it was known to sign', async () => {

@@ -162,7 +162,8 @@ test.each([
   expect((await status('error')).ledgerError).toMatch(explanation);
 });
 
-test('says why the connection to a known device fails, and goes on trying', async () => {
+/** The first attempt to connect fails. */
+async function payAfterForgottenPairing() {
   const { DevnetTransport } = await import('@/platform/ledger/DevnetTransport');
   await services.transport.disconnect();
   const failure = Object.assign(new Error(), { name: 'PeerRemovedPairing' });
@@ -172,6 +173,10 @@ test('says why the connection to a known device fails, and goes on trying', asyn
     /no longer knows/.test(`${ledgerError}`),
   );
   expect(ledgerStatus).toBe('connecting');
+}
+
+test('says why the connection to a known device fails, and goes on trying', async () => {
+  await payAfterForgottenPairing();
   await waitForPrompt();
   device().decide(true);
   expect((await outcome()).state).toBe('completed');
@@ -232,8 +237,8 @@ describe('a Ledger with an unknown id', () => {
     'signs if it has the key (connected before: %s)',
     async (isConnected) => {
       await withOldId();
-      if (!isConnected) await services.transport.disconnect();
-      pay();
+      if (isConnected) pay();
+      else await payAfterForgottenPairing();
       await waitForPrompt();
       expect(await storedId()).toBe(OLD_ID);
       device().decide(true);

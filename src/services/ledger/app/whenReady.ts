@@ -98,7 +98,8 @@ class DevicePreparation {
 
   private async connect(): Promise<void> {
     const unsubscribe = transport.on('error', ({ message }) => {
-      if (this.findDevice()) this.report('connecting', message);
+      const isTryingOther = this.candidateId && !this.ignoredIds.has(this.candidateId);
+      if (isTryingOther || this.findDevice()) this.report('connecting', message);
     });
     await this.findAndConnect().finally(unsubscribe);
   }
