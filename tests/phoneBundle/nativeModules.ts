@@ -145,7 +145,7 @@ class NativeRequest extends NativeObject {
   cancel() {}
 }
 
-export function expoModules({ storage: { secrets, databases, files } }: Device) {
+export function expoModules({ screen, storage: { secrets, databases, files } }: Device) {
   const modules: Modules = {
     ExpoSQLite: createSqlite(databases),
     ExpoSecureStore: {
@@ -154,7 +154,13 @@ export function expoModules({ storage: { secrets, databases, files } }: Device) 
       deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
     },
     FileSystem: createFileSystem(files),
-    ExpoDocumentPicker: { getDocumentAsync: async () => pickFile(files) },
+    ExpoDocumentPicker: {
+      // Answers before its sheet has gone (`DocumentPickerModule.swift`)
+      getDocumentAsync: async () => {
+        screen.closeSheet();
+        return pickFile(files);
+      },
+    },
     ExpoCrypto: { getRandomValues: randomFillSync },
     ExpoFetchModule: { NativeRequest, NativeResponse },
     ExpoUpdates: { isEnabled: false, manifestString: null },
