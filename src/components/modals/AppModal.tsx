@@ -1,6 +1,9 @@
 import { useState } from 'react';
 import { Modal, type ModalProps, Platform } from 'react-native';
-import { useExclusiveOverlay } from '@/components/ui/overlays/useExclusiveOverlay';
+import {
+  delayNextOverlay,
+  useExclusiveOverlay,
+} from '@/components/ui/overlays/useExclusiveOverlay';
 import { IsOnSurface } from '@/components/ui/surfaces/IsOnSurface';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useIsLocked } from '@/stores/auth/lockState';
@@ -8,6 +11,9 @@ import { useDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 
 /** The ms that iOS needs to dismiss a modal. Another one that is opened during this time would never appear. */
 const DISMISS_TIME = Platform.OS === 'ios' ? 600 : 0;
+
+/** Call this when a sheet of the system, such as a file picker, has answered: iOS is still dismissing it. */
+export const waitForSystemSheet = (): void => delayNextOverlay(DISMISS_TIME);
 
 /**
  * React Native's `Modal`, but it waits until other overlays have closed. It also waits until the app is unlocked, as it
