@@ -18,8 +18,11 @@ export const waitForSystemSheet = (): void => delayNextOverlay(DISMISS_TIME);
 /**
  * React Native's `Modal`, but it waits until other overlays have closed. It also waits until the app is unlocked, as it
  * would appear above the lock screen. A modal that was open before stays open below the lock screen.
+ *
+ * Without `onRequestClose` it closes by itself, maybe at once, and isn't animated: iOS can't dismiss a modal that is still
+ * appearing, which would then cover the app for ever.
  */
-export function AppModal({ visible = true, ...props }: ModalProps) {
+export function AppModal({ visible = true, animationType, ...props }: ModalProps) {
   const isLocked = useIsLocked();
   const [wasOpen, setWasOpen] = useState(false);
   const isOpen = useExclusiveOverlay(visible && (wasOpen || !isLocked), DISMISS_TIME);
@@ -29,7 +32,12 @@ export function AppModal({ visible = true, ...props }: ModalProps) {
   // With the default on iOS, the screens below are removed from their window, which the lock screen needs to find
   return (
     <IsOnSurface value>
-      <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />
+      <Modal
+        visible={isOpen}
+        presentationStyle="overFullScreen"
+        animationType={props.onRequestClose ? animationType : 'none'}
+        {...props}
+      />
     </IsOnSurface>
   );
 }
