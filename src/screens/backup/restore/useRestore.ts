@@ -4,6 +4,7 @@ import { useRef, useState } from 'react';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { waitForSystemSheet } from '@/components/modals/AppModal';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { ignoreFirstTouches } from '@/platform/input/ignoreFirstTouches';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { useStages } from '@/screens/backup/parts/useStages';
 import { deletePinOfReplacedWallet } from '@/services/accounts/pinSetup';
@@ -43,6 +44,7 @@ export function useRestore() {
   const cancelCount = useRef(0);
 
   async function selectFile(): Promise<void> {
+    ignoreFirstTouches(); // the system refuses a second picker
     try {
       const { assets } = await getDocumentAsync({ type: '*/*', copyToCacheDirectory: true });
       const picked = assets?.[0];
