@@ -24,6 +24,14 @@ function loadBundle(os: string): Script {
   return bundle;
 }
 
+/** Libraries only accept byte arrays of the app's own engine. */
+const encoderOf = (engine: { Uint8Array: Uint8ArrayConstructor }) =>
+  class extends TextEncoder {
+    override encode(text?: string) {
+      return new engine.Uint8Array(super.encode(text));
+    }
+  };
+
 /** One run of the app's bundle, in a JavaScript engine that has only what phones have. */
 export class App {
   private readonly global = createContext(constants.DONT_CONTEXTIFY) as any;
@@ -46,7 +54,7 @@ export class App {
     Object.assign(this.global, {
       ...{ setTimeout: startTimeout, clearTimeout },
       ...{ setInterval: setTimer(setInterval), clearInterval },
-      ...{ TextEncoder, TextDecoder, atob, btoa },
+      ...{ TextEncoder: encoderOf(this.global), TextDecoder, atob, btoa },
       requestAnimationFrame: (draw: (time: number) => void) =>
         startTimeout(() => draw(performance.now()), FRAME_MS),
       cancelAnimationFrame: clearTimeout,
