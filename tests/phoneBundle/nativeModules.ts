@@ -145,7 +145,7 @@ class NativeRequest extends NativeObject {
   cancel() {}
 }
 
-export function expoModules({ screen, storage: { secrets, databases, files } }: Device) {
+export function expoModules({ storage: { secrets, databases, files } }: Device) {
   const modules: Modules = {
     ExpoSQLite: createSqlite(databases),
     ExpoSecureStore: {
@@ -154,13 +154,7 @@ export function expoModules({ screen, storage: { secrets, databases, files } }: 
       deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
     },
     FileSystem: createFileSystem(files),
-    ExpoDocumentPicker: {
-      // Answers before its sheet has gone (`DocumentPickerModule.swift`)
-      getDocumentAsync: async () => {
-        screen.closeSheet();
-        return pickFile(files);
-      },
-    },
+    ExpoDocumentPicker: { getDocumentAsync: async () => pickFile(files) },
     ExpoCrypto: { getRandomValues: randomFillSync },
     ExpoFetchModule: { NativeRequest, NativeResponse },
     ExpoUpdates: { isEnabled: false, manifestString: null },
