@@ -2,7 +2,6 @@ import { Directory, File, Paths } from 'expo-file-system';
 import * as Sharing from 'expo-sharing';
 import { Platform, Share } from 'react-native';
 
-import { ignoreFirstTouches } from '@/platform/input/ignoreFirstTouches';
 import type { Files } from '@/platform/types';
 
 const mimeType = 'application/octet-stream';
@@ -30,7 +29,6 @@ export const files: Files = {
   read: (uri) => new File(uri).text(),
 
   async save(fileName, text) {
-    ignoreFirstTouches(); // the system refuses a second picker
     const folder = await Directory.pickDirectoryAsync();
     const file = folder.createFile(findFreeName(folder, fileName), mimeType);
     await file.write(text);
@@ -39,7 +37,6 @@ export const files: Files = {
   canShare: () => Sharing.isAvailableAsync(),
 
   async share(uri, title) {
-    ignoreFirstTouches();
     if (Platform.OS === 'ios') {
       // Unlike expo-sharing, React Native's `Share` reports whether the sheet was dismissed
       const { action } = await Share.share({ url: uri }, { subject: title });

@@ -4,7 +4,6 @@ import { useRef, useState } from 'react';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { waitForSystemSheet } from '@/components/modals/AppModal';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { ignoreFirstTouches } from '@/platform/input/ignoreFirstTouches';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { useStages } from '@/screens/backup/parts/useStages';
 import { deletePinOfReplacedWallet } from '@/services/accounts/pinSetup';
@@ -44,7 +43,6 @@ export function useRestore() {
   const cancelCount = useRef(0);
 
   async function selectFile(): Promise<void> {
-    ignoreFirstTouches(); // the system refuses a second picker
     try {
       const { assets } = await getDocumentAsync({ type: '*/*', copyToCacheDirectory: true });
       const picked = assets?.[0];
