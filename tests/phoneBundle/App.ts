@@ -15,6 +15,14 @@ function loadBundle(os: string): Script {
   return bundle;
 }
 
+/** Libraries only accept byte arrays of the app's own engine. */
+const encoderOf = (engine: { Uint8Array: Uint8ArrayConstructor }) =>
+  class extends TextEncoder {
+    override encode(text?: string) {
+      return new engine.Uint8Array(super.encode(text));
+    }
+  };
+
 /** One run of the app's bundle, in a JavaScript engine that has only what phones have. */
 export class App implements Runtime {
   private readonly global = createContext(constants.DONT_CONTEXTIFY) as any;
@@ -37,7 +45,7 @@ export class App implements Runtime {
     Object.assign(this.global, {
       ...{ setTimeout: startTimeout, clearTimeout },
       ...{ setInterval: setTimer(setInterval), clearInterval },
-      ...{ TextEncoder, TextDecoder, atob, btoa },
+      ...{ TextEncoder: encoderOf(this.global), TextDecoder, atob, btoa },
       requestAnimationFrame: (draw: (time: number) => void) =>
         startTimeout(() => draw(this.now()), FRAME_MS),
       cancelAnimationFrame: clearTimeout,

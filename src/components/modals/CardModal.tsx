@@ -12,13 +12,13 @@ interface CardModalProps {
   children: ReactNode;
   /** Doesn't scroll with the rest. Only for cards without text fields, as it doesn't avoid the keyboard. */
   footer?: ReactNode;
-  /** Called for the system's back button and the Escape key. */
+  /** Called for the system's back button and the Escape key. Cards that only close by themselves have none. */
   onRequestClose?: () => void;
 }
 
 /** A card with a title above the dimmed screen. It avoids the keyboard and scrolls if it is too high. */
 export function CardModal(props: CardModalProps) {
-  const { title, text, children, footer, onRequestClose = () => {} } = props;
+  const { title, text, children, footer, onRequestClose } = props;
   const styles = useThemedStyles(createStyles);
   const content = (
     <View style={styles.content}>

@@ -14,8 +14,8 @@ interface ModalCardProps {
   children: ReactNode;
   /** Fixed below the scrolling content. */
   footer?: ReactNode;
-  /** Called for the system's back button and the Escape key. */
-  onRequestClose: () => void;
+  /** Called for the system's back button and the Escape key. Cards that only close by themselves have none. */
+  onRequestClose?: () => void;
   /** Shows a sheet at the bottom instead of a card. May change while the modal is open. */
   atBottom?: boolean;
   /** A tap outside the card calls `onRequestClose` too. */

@@ -28,7 +28,7 @@ export function WaitingForConfirmationModal({
   const isSlow = useIsSlow(visible ? 'waiting' : 'idle');
   if (!visible) return null;
   return (
-    <ModalCard onRequestClose={() => {}}>
+    <ModalCard>
       <Icon name="time-outline" size={40} color={primary} />
       <Text accessibilityRole="header" style={styles.title}>
         {title}

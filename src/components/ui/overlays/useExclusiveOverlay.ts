@@ -3,6 +3,11 @@ import { useLayoutEffect, useState } from 'react';
 /** The `performance.now()` at which the closing animation of the last overlay ends. */
 let closedAt = 0;
 
+/** Lets the next overlay wait for a closing animation that has just begun and takes this long. */
+export function delayNextOverlay(closingMs: number): void {
+  closedAt = performance.now() + closingMs;
+}
+
 /**
  * Returns whether an overlay may be open: it waits for the closing animation of the previous one. `closingMs` is the
  * duration of its own closing animation.
@@ -28,7 +33,7 @@ export function useExclusiveOverlay(isVisible: boolean, closingMs: number): bool
     return () => {
       clearTimeout(timer);
       setIsOpen(false);
-      if (wasOpen) closedAt = performance.now() + closingMs;
+      if (wasOpen) delayNextOverlay(closingMs);
     };
   }, [isVisible, closingMs]);
 

@@ -2,6 +2,7 @@ import { getDocumentAsync } from 'expo-document-picker';
 import { useRef, useState } from 'react';
 
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
+import { waitForSystemSheet } from '@/components/modals/AppModal';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { useStages } from '@/screens/backup/parts/useStages';
@@ -50,6 +51,7 @@ export function useRestore() {
         showDialog('Invalid File', 'Please select a valid Zun Wallet backup file (.zunbackup)');
         return;
       }
+      waitForSystemSheet();
       setFile({ uri: picked.uri, name: picked.name });
       goToStage('password');
     } catch (error) {
