@@ -19,6 +19,7 @@ export class TouchScreen<View> {
   constructor(
     private readonly os: string,
     private readonly send: (view: View, type: string, event: object) => void,
+    private readonly now = () => performance.now(),
   ) {}
 
   /** Puts down several fingers at the same time. */
@@ -60,7 +61,7 @@ export class TouchScreen<View> {
     this.first ??= changed[0]!.view;
     // On Android all positions are relative to the view under the finger that has been down longest
     const oldest = this.held[0] ?? changed[0]!;
-    const timestamp = performance.now();
+    const timestamp = this.now();
     const describe = ({ view: _, left, top, ...finger }: Finger<View>) => {
       const origin = this.os === 'ios' ? { left, top } : oldest;
       const locationX = finger.pageX - origin.left;

@@ -73,8 +73,14 @@ export function createNativeFetch(
       return Uint8Array.from(Buffer.concat(this.chunks)).buffer;
     }
 
+    // The subclass in `expo/fetch` has an `arrayBuffer` of its own, which would refuse a second call
     async text(): Promise<string> {
-      return Buffer.from(await this.arrayBuffer()).toString();
+      return Buffer.from(await NativeResponse.prototype.arrayBuffer.call(this)).toString();
+    }
+
+    /** The real one can also send the body in parts. */
+    async startStreaming(): Promise<Uint8Array> {
+      return new Uint8Array(await NativeResponse.prototype.arrayBuffer.call(this));
     }
   }
 

@@ -86,7 +86,7 @@ export function reactNativeModules(
   });
 }
 
-export function expoModules({ os, storage }: Device, { whileRunning }: Runtime) {
+export function expoModules({ os, screen, storage }: Device, { whileRunning }: Runtime) {
   const { secrets, databases, files } = storage;
   const modules: Modules = {
     ExpoSQLite: createSqlite(databases),
@@ -96,7 +96,13 @@ export function expoModules({ os, storage }: Device, { whileRunning }: Runtime) 
       deleteValueWithKeyAsync: async (key: string) => void secrets.delete(key),
     },
     FileSystem: createFileSystem(files),
-    ExpoDocumentPicker: { getDocumentAsync: async () => pickFile(files) },
+    ExpoDocumentPicker: {
+      // Answers before its sheet has gone (`DocumentPickerModule.swift`)
+      getDocumentAsync: async () => {
+        screen.closeSheet();
+        return pickFile(files);
+      },
+    },
     ExpoCrypto: { getRandomValues: randomFillSync },
     ExpoFetchModule: createNativeFetch(os, NativeObject, whileRunning),
     ExpoUpdates: { isEnabled: false, manifestString: null },
