@@ -19,6 +19,12 @@ process.env.EXPO_PUBLIC_USE_RN_FETCH = '1'; // leaves Node's fetch in place, whi
 // Tests without a devnet of their own must not find that of `npm start`: nothing can listen on port 0
 process.env.EXPO_PUBLIC_DEVNET = 'http://localhost:0';
 
+const inNode = {
+  testEnvironment: './tests/support/jest/node.js',
+  transform: { '\\.m?[jt]sx?$': babel },
+  transformIgnorePatterns: [`/node_modules/(?!(${esm.join('|')})/)`],
+};
+
 const onPhone = (name) => ({
   preset: name,
   testEnvironment: './tests/support/jest/phone.js',
@@ -36,9 +42,10 @@ module.exports = {
   workerGracefulExitTimeout: 10_000,
   projects: [
     {
+      ...inNode,
       displayName: 'unit',
       testMatch: ['<rootDir>/{src,devnet,config,tests}/**/*.test.ts'],
-      testEnvironment: './tests/support/jest/node.js',
+      testPathIgnorePatterns: ['/node_modules/', '/tests/phoneBundle/'],
       // Node can run the browser variants of modules (`x.web.ts`)
       moduleFileExtensions: ['web.ts', 'ts', 'web.tsx', 'tsx', 'js', 'mjs', 'json'],
       moduleNameMapper: {
@@ -47,9 +54,14 @@ module.exports = {
         ...moduleNameMapper,
         '\\.(png|jpg|svg|ttf|wasm)$': '<rootDir>/tests/support/jest/assetStub.js',
       },
-      transform: { '\\.m?[jt]sx?$': babel },
-      transformIgnorePatterns: [`/node_modules/(?!(${esm.join('|')})/)`],
       setupFiles: ['fake-indexeddb/auto'],
+    },
+    {
+      ...inNode,
+      displayName: 'bundle',
+      testMatch: ['<rootDir>/tests/phoneBundle/*.test.ts'],
+      moduleNameMapper,
+      globalSetup: './tests/phoneBundle/buildBundles.ts',
     },
     {
       ...onPhone('jest-expo'),

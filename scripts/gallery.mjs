@@ -11,7 +11,7 @@ const port = Number(process.env.GALLERY_PORT ?? 8105);
 
 await ensureInstalled();
 if (!(await isFree(port))) fail(`Port ${port} is taken: choose another with GALLERY_PORT=…`);
-if (!isUpToDate('dist-gallery', 'tests/gallery')) {
+if (!isUpToDate('dist-gallery/index.html', 'tests/gallery')) {
   console.log('Building the gallery…');
   const startedAt = new Date();
   const code = await run('expo', ['export', '-p', 'web', '--output-dir', folder], {

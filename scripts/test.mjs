@@ -50,7 +50,7 @@ if (kind !== 'browser' && (units.length > 0 || files.length === 0)) {
 
 if (kind !== 'unit' && (journeys.length > 0 || files.length === 0)) {
   console.log('Building the app for the browser journeys…');
-  if (!(await buildIfOutdated())) fail('The app could not be built; the lines above say why.');
+  if (!(await buildIfOutdated('web'))) fail('The app could not be built; the lines above say why.');
   const { findBrowser } = await import('./lib/browser.mjs');
   const browser = await findBrowser().catch((error) => fail(error.message));
   console.log(`Running the browser journeys with ${browser.path}…`);

@@ -10,6 +10,7 @@ const sources = [
   'app.config.ts',
   'babel.config.js',
   'metro.config.js',
+  'config',
   'package-lock.json',
   'patches',
 ];
@@ -19,14 +20,15 @@ const lastModified = (path) =>
     ? Math.max(...readdirSync(path).map((name) => lastModified(join(path, name))), 0)
     : statSync(path).mtimeMs;
 
-/** Whether the folder contains a web build that is newer than these and the app's own sources. */
-export function isUpToDate(folder, ...moreSources) {
-  const page = join(root, folder, 'index.html');
-  if (!existsSync(page)) return false;
-  const builtAt = statSync(page).mtimeMs;
+/** Whether this file of a build exists, and is newer than these and the app's own sources. */
+export function isUpToDate(built, ...moreSources) {
+  const file = join(root, built);
+  if (!existsSync(file)) return false;
+  const builtAt = statSync(file).mtimeMs;
   return [...sources, ...moreSources].every((source) => lastModified(join(root, source)) < builtAt);
 }
 
-/** Builds the web app into dist/ unless it is up to date. Resolves to false if that fails. */
-export const buildIfOutdated = async () =>
-  isUpToDate('dist') || (await run('node', ['scripts/build.mjs', 'web'])) === 0;
+/** Builds the app into its folder unless it is up to date. Resolves to false if that fails. */
+export const buildIfOutdated = async (platform, env) =>
+  isUpToDate(platform === 'web' ? 'dist/index.html' : `dist-${platform}/bundle.js`) ||
+  (await run('node', ['scripts/build.mjs', platform], { env })) === 0;

@@ -28,3 +28,23 @@ test('the second tap of a double tap does not press a button that the first one 
   await typePin(page);
   await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
 });
+
+test.describe('with animations', () => {
+  test.use({ contextOptions: { reducedMotion: 'no-preference' } });
+
+  test('a sheet opens again 400 ms after it was closed', async ({ page }) => {
+    await page.clock.install();
+    await importWallet(page, people.alice.mnemonic);
+    const selector = page.getByRole('button', { name: /^Account selector/ });
+    const { x, y, width, height } = (await selector.boundingBox())!;
+    const tap = () => page.mouse.click(x + width / 2, y + height / 2);
+    await tap();
+    await button(page, 'Close').click({ trial: true }); // waits until it no longer moves
+    await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10_000);
+    await press(page, 'Close');
+    await page.clock.runFor(400);
+    await tap();
+    await page.clock.runFor(2000);
+    await expect(button(page, 'Close')).toBeVisible();
+  });
+});

@@ -1,6 +1,7 @@
 import { act } from '@testing-library/react-native';
 import type { ReactElement } from 'react';
 import { StyleSheet, type ViewStyle } from 'react-native';
+import { TouchScreen } from './TouchScreen';
 
 interface Fiber {
   type: unknown;
@@ -13,20 +14,6 @@ interface Fiber {
 interface View {
   fiber: Fiber;
   children: View[];
-}
-
-interface Finger {
-  identifier: number;
-  key: Key;
-  pageX: number;
-  pageY: number;
-}
-
-interface Key {
-  label: string;
-  fiber: Fiber;
-  left: number;
-  top: number;
 }
 
 function findParentView({ return: outer }: Fiber): Fiber | null {
@@ -117,18 +104,17 @@ export const unmountFromPhone = () =>
 const styleOf = ({ fiber }: View) => StyleSheet.flatten(fiber.memoizedProps.style) as ViewStyle;
 
 /** Finds a key by its label and computes its position. "#" is a point beside the keypad, in the area around it. */
-function findKey(label: string): Key {
+function findKey(label: string) {
   const [area] = renderedViews;
   const pad = area!.children[0]!;
-  if (label === '#') return { label, fiber: area!.fiber, left: 0, top: 0 };
+  if (label === '#') return { view: area!.fiber, left: 0, top: 0 };
   for (const [row, keys] of pad.children.entries()) {
     for (const [column, key] of keys.children.entries()) {
       if (key.fiber.memoizedProps.accessibilityLabel !== label) continue;
       const { width, height } = styleOf(key) as { width: number; height: number };
       const left = KEYPAD.left + column * (width + Number(styleOf(keys).columnGap));
       return {
-        label,
-        fiber: key.fiber,
+        view: key.fiber,
         left,
         top: KEYPAD.top + row * (height + Number(styleOf(pad).gap)),
       };
@@ -141,7 +127,7 @@ const isRendered = (fiber: Fiber, views = renderedViews): boolean =>
   views.some((view) => view.fiber === fiber || isRendered(fiber, view.children));
 
 /** Phones report touches without a target once the touched view has gone. */
-const dispatchTouchTo = ({ fiber }: Key, type: string, event: object) =>
+const dispatchTouchTo = (fiber: Fiber, type: string, event: object) =>
   dispatchEvent(isRendered(fiber) ? fiber : null, type, event);
 
 function dispatchTo(label: string, type: string, event: object, views = renderedViews): void {
@@ -157,50 +143,24 @@ export const typeInto = (label: string) => dispatchTo(label, 'topChange', { text
 /** On Android, screen readers send a click without any touch. */
 export const pressWithScreenReader = (label: string) => dispatchTo(label, 'topClick', {});
 
-/** Simulates the touch events of each system (`JSTouchDispatcher.kt`, `RCTSurfaceTouchHandler.mm`). */
+/** Fingers on the keys with these labels. */
 export class Fingers {
-  private held: Finger[] = [];
-  /** Until all fingers are up, Android sends events to the view under the first one. */
-  private first?: Key;
+  private readonly touched = new Map<string, Fiber>();
+  private readonly screen: TouchScreen<Fiber>;
 
-  constructor(private readonly os: string) {}
+  constructor(os: string) {
+    this.screen = new TouchScreen(os, dispatchTouchTo);
+  }
 
   /** Puts down several fingers at the same time. */
   down(...labels: string[]): void {
-    const fingers = labels.map((label) => {
-      const key = findKey(label);
-      const ids = this.held.map(({ identifier }) => identifier);
-      const identifier = [0, 1, 2].find((id) => !ids.includes(id))!;
-      const finger = { identifier, key, pageX: key.left + 5, pageY: key.top + 50 };
-      this.held.push(finger);
-      if (this.os === 'android') this.dispatchTouch('topTouchStart', [finger]);
-      return finger;
-    });
-    if (this.os === 'ios') this.dispatchTouch('topTouchStart', fingers);
+    const keys = labels.map(findKey);
+    for (const [i, label] of labels.entries()) this.touched.set(label, keys[i]!.view);
+    this.screen.down(...keys.map((key) => ({ ...key, pageX: key.left + 5, pageY: key.top + 50 })));
   }
 
-  up(label: string): void {
-    const finger = this.held.find(({ key }) => key.label === label)!;
-    this.held = this.held.filter((other) => other !== finger);
-    this.dispatchTouch('topTouchEnd', [finger]);
-    if (this.held.length === 0) this.first = undefined;
-  }
-
-  private dispatchTouch(type: string, changed: Finger[]): void {
-    this.first ??= changed[0]!.key;
-    // On Android all positions are relative to the view under the finger that has been down longest
-    const oldest = (this.held[0] ?? changed[0]!).key;
-    const describe = ({ key, ...finger }: Finger) => {
-      const { left, top } = this.os === 'ios' ? key : oldest;
-      return { ...finger, locationX: finger.pageX - left, locationY: finger.pageY - top };
-    };
-    const touches = this.held.map(describe);
-    const changedTouches = changed.map(describe);
-    const event = { ...changedTouches[0], touches, changedTouches };
-    if (this.os === 'android') return dispatchTouchTo(this.first, type, event);
-    for (const key of new Set(changed.map((finger) => finger.key))) {
-      const targetTouches = this.held.filter((finger) => finger.key === key).map(describe);
-      dispatchTouchTo(key, type, { ...event, targetTouches });
-    }
+  /** Lifts several fingers at the same time. */
+  up(...labels: string[]): void {
+    this.screen.up(...labels.map((label) => this.touched.get(label)!));
   }
 }

@@ -2,6 +2,7 @@ import { secureStorage } from '@/platform/adapters';
 import { generalStorage } from '@/platform/storage/generalStorage';
 import { person } from '~/devnet/people';
 import { type DApp, type DAppOptions, startDApp } from '~/devnet/walletconnect/dApps';
+import { losableConnections } from '~/tests/support/losableConnections';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
@@ -20,6 +21,18 @@ const signable = (
 
 let service: WalletConnectService;
 let dApps: DApp[] = [];
+/** Between the wallet and the relay or bridge. */
+let network: Awaited<ReturnType<typeof losableConnections>>;
+
+beforeAll(async () => {
+  network = await losableConnections(running.devnet.url);
+  const { walletConnect } = await import('@/platform/environment');
+  walletConnect.relay = walletConnect.relay.replace(
+    /^ws:..[^/]+/,
+    network.url.replace('http', 'ws'),
+  );
+});
+afterAll(() => network.close());
 
 async function startService() {
   const { WalletConnectService } = await import('./WalletConnectService');
@@ -49,7 +62,8 @@ async function propose(version: 1 | 2, options?: DAppOptions) {
   const proposed: Promise<Proposal> = nextEvent(
     version === 1 ? 'v1_session_request' : 'session_proposal',
   );
-  await service.pair(dApp.link);
+  const [devnet, forwarded] = [running.devnet.url, network.url].map(encodeURIComponent);
+  await service.pair(dApp.link.replace(devnet!, forwarded!));
   return { dApp, proposal: await proposed };
 }
 
@@ -148,6 +162,31 @@ describe.each([1, 2] as const)('version %d', (version) => {
 
     const { request } = await sendRequest(await connect(version, [ben]));
     expect(await service.requests.reject(request)).toBe(true);
+  });
+
+  test('returning to the app replaces only a connection that was lost unnoticed, and all requests and signatures arrive', async () => {
+    const { withTimeLimit } = jest.requireActual<typeof timeLimits>('@/utils/async/withTimeLimit');
+    const limits = jest.spyOn(timeLimits, 'withTimeLimit').mockImplementation((work) => work);
+    const dApp = await connect(version);
+    const count = network.countOpened();
+    service.reconnect();
+    const first = await sendRequest(dApp);
+    await service.requests.approve(first.request, ['Zmlyc3Q=']);
+    expect(await first.response).toEqual(['Zmlyc3Q=']);
+    expect(network.countOpened()).toBe(count);
+
+    limits.mockImplementation((work, ms) => withTimeLimit(work, ms / 10));
+    const second = await sendRequest(dApp);
+    await network.loseAll();
+    const approved = service.requests.approve(second.request, ['c2Vjb25k']);
+    const third = dApp.request('algo_signTxn', entries);
+    await approved;
+    service.reconnect();
+    await until(() => service.currentRequest);
+    await network.loseAll();
+    service.reconnect();
+    await service.requests.approve(service.currentRequest!, ['dGhpcmQ=']);
+    expect(await Promise.all([second.response, third])).toEqual([['c2Vjb25k'], ['dGhpcmQ=']]);
   });
 
   test('a name and icons of invalid types are ignored', async () => {

@@ -120,9 +120,10 @@ export class WalletConnectService {
     return this.connections?.sessionOf(request);
   }
 
-  /** Called when the app returns to the foreground. The version 2 library reconnects by itself. */
+  /** Called when the app returns to the foreground. */
   reconnect(): void {
     this.connections?.v1.reconnect();
+    this.connections?.v2.reconnect();
   }
 
   /**

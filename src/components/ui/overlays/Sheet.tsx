@@ -9,6 +9,7 @@ import {
 } from '@gorhom/bottom-sheet';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
+import { Easing } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { createStore, type StoreApi, useStore } from 'zustand';
 import { useBackToClose } from '@/platform/input/backToClose';
@@ -39,6 +40,8 @@ export interface SheetProps extends Pick<
   children: ReactNode;
 }
 
+/** The library's default on Android. Its default on iOS takes much longer than `CLOSING_MS`. */
+const animation = { duration: 250, easing: Easing.out(Easing.exp) };
 /** The duration of the closing animation, in milliseconds. */
 const CLOSING_MS = 300;
 
@@ -86,6 +89,7 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
     <BottomSheetModal
       ref={modal}
       topInset={top}
+      animationConfigs={animation}
       onChange={handleChange}
       onDismiss={handleDismiss}
       backdropComponent={Backdrop}

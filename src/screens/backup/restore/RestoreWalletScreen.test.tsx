@@ -30,10 +30,19 @@ async function openScreen() {
     </ThemeProvider>,
   );
 }
-async function decryptFile() {
+async function selectFile() {
   await fireEvent.press(await screen.findByRole('button', { name: 'Select Backup File' }));
-  await fireEvent.changeText(await screen.findByLabelText('Password'), 'correct horse');
+}
+async function decryptFile() {
+  const field = await screen.findByLabelText('Password');
+  expect(field).toHaveDisplayValue('');
+  await fireEvent.changeText(field, 'correct horse');
   await fireEvent.press(screen.getByRole('button', { name: 'Decrypt' }));
+}
+async function lockAndUnlock() {
+  await act(async () => authStore.setState({ isLocked: true }));
+  expect(screen.queryByLabelText('Password')).toBeNull();
+  await act(async () => authStore.setState({ isLocked: false }));
 }
 
 const accountTypes = { standard: 1, watch: 0, rekeyed: 0, ledger: 0, remoteSigner: 2 };
@@ -80,6 +89,11 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
     keptKeys: ['Savings'],
   });
   await openScreen();
+  await selectFile();
+  await decryptFile();
+  await screen.findByRole('button', { name: 'Restore' });
+  await lockAndUnlock();
+  expect(screen.queryByRole('button', { name: 'Restore' })).toBeNull();
   await decryptFile();
   expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
   expect(
@@ -108,16 +122,15 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   await waitFor(() => expect(reloadApp).toHaveBeenCalled());
 });
 
-test('a check that was still running when the app locked does not affect the next one', async () => {
+test('after a lock the file is still chosen, and a check that was still running does not affect the next one', async () => {
   const checks = [deferred<never>(), deferred<never>()];
   const validating = jest.spyOn(BackupService, 'validateBackupFile').mockClear();
   for (const { promise } of checks) validating.mockReturnValueOnce(promise);
   await act(async () => authStore.setState({ isLocked: false }));
   await openScreen();
+  await selectFile();
   await decryptFile();
-  await act(async () => authStore.setState({ isLocked: true }));
-  await act(async () => authStore.setState({ isLocked: false }));
-
+  await lockAndUnlock();
   await decryptFile();
   expect(validating).toHaveBeenCalledTimes(2);
   await act(async () => checks[0]!.reject(new Error('Damaged')));

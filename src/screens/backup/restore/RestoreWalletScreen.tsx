@@ -81,7 +81,7 @@ export function RestoreWalletScreen() {
         </DetailCard>
       </BackupPage>
       <PasswordInputModal
-        visible={stage === 'password'}
+        visible={restore.needsPassword}
         mode="enter"
         isSubmitting={restore.isChecking}
         error={restore.passwordError}

@@ -10,6 +10,7 @@ import { BACKUP_EXTENSION, BackupService, type CheckedFile } from '@/services/ba
 import { BackupError } from '@/services/backup/format/BackupError';
 import type { RestoreSummary } from '@/services/backup/restore/fullRestore';
 import type { AppMode } from '@/services/signer/types';
+import { isLocked } from '@/stores/auth/lockState';
 import { useTheme } from '@/theme/useTheme';
 
 interface SelectedFile {
@@ -50,7 +51,6 @@ export function useRestore() {
         return;
       }
       setFile({ uri: picked.uri, name: picked.name });
-      setPasswordError(undefined);
       goToStage('password');
     } catch (error) {
       console.error('Failed to pick a file:', error);
@@ -105,20 +105,32 @@ export function useRestore() {
     goToStage(undefined);
   }
 
-  function cancel(): void {
+  function forgetPassword(): void {
     cancelCount.current += 1;
     passwordRef.current = undefined;
-    setFile(undefined);
+    setPasswordError(undefined);
+    setFile((chosen) => chosen && { ...chosen, summary: undefined });
     setIsChecking(false);
+  }
+
+  function cancel(): void {
+    forgetPassword();
+    setFile(undefined);
     goToStage(undefined);
   }
 
-  useSecretScreen(() => {
-    if (stage !== 'working') cancel();
+  const isInView = useSecretScreen(() => {
+    if (stage === 'working') return;
+    if (!isLocked()) return cancel();
+    // The app also locks while the user looks for the file, which stays chosen
+    forgetPassword();
+    if (stage === 'confirmation') goToStage('password');
   });
 
   return {
     stage,
+    /** Not while the app is locked, so that the form forgets what was typed. */
+    needsPassword: stage === 'password' && isInView,
     progress,
     file,
     passwordError,

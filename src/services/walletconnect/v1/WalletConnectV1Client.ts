@@ -87,7 +87,7 @@ export class WalletConnectV1Client {
   /** Phones close the connections of apps in the background. */
   reconnect(): void {
     for (const channel of [this.approved, this.pending]) {
-      channel?.socket.connect().catch(() => console.warn('WC v1 Client: Connection failed'));
+      channel?.socket.reconnect().catch(() => console.warn('WC v1 Client: Connection failed'));
     }
   }
 

@@ -29,6 +29,8 @@ interface WalletConnectClientEvents {
 
 /** The library itself would try for minutes. */
 const RELAY_TIMEOUT_MS = 15_000;
+/** A connection that takes longer to answer is lost. */
+const RESPONSE_TIMEOUT_MS = 2_000;
 /** How long the user waits for the confirmation that the dApp has received the approval. */
 const MAX_DELIVERY_WAIT_MS = 8_000;
 /** If the phone's clock is fast, every code seems to have expired. */
@@ -46,6 +48,7 @@ export class WalletConnectClient {
   private readonly approvalsInProgress = new Set<number>();
   private starting?: Promise<Provider>;
   private client?: Provider['client'];
+  private connectionChecked?: Promise<void>;
 
   /** Starts the library if there are stored sessions. */
   async resume(): Promise<void> {
@@ -157,6 +160,11 @@ export class WalletConnectClient {
     void this.endPairing(pairingTopic);
   }
 
+  /** Phones close the connections of apps in the background, and don't always report it. */
+  reconnect(): void {
+    if (this.client) this.connectionChecked = replaceLostConnection(this.client.core);
+  }
+
   /** Can't be undone. Afterwards nothing is received or stored. */
   async stop(): Promise<void> {
     this.events.removeAll();
@@ -185,10 +193,12 @@ export class WalletConnectClient {
     });
   }
 
-  private getProvider(): Promise<Provider> {
+  private async getProvider(): Promise<Provider> {
     this.starting ??= withErrorContext('WalletConnect initialization failed', () => this.start());
     this.starting.catch(() => (this.starting = undefined));
-    return this.starting;
+    const provider = await this.starting;
+    await this.connectionChecked; // otherwise a signature could get lost with the connection, and be late
+    return provider;
   }
 
   private async start(): Promise<Provider> {
@@ -222,6 +232,27 @@ function toRequestEvent({
 }: WalletConnectRequestEvent): WalletConnectRequestEvent {
   const { request, chainId } = params;
   return { id, topic, params: { request, chainId } };
+}
+
+/**
+ * The library only notices on computers that the relay has become silent. Never rejects, and doesn't wait for the new
+ * connection, as whatever is sent next does. A connection that still works is kept: what is being sent would be late.
+ */
+async function replaceLostConnection({ relayer }: Provider['client']['core']): Promise<void> {
+  const { provider, subscriber } = relayer;
+  /** Otherwise the library connects again by itself, or was stopped. */
+  const isUnchanged = () => relayer.connected && relayer.provider === provider;
+  if (!isUnchanged()) return;
+  // Repeats a subscription, which changes nothing. Even an error is a sign of life
+  const params = { topics: subscriber.topics.slice(0, 1) };
+  const answer = relayer.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
+  const isAlive = await withTimeLimit(
+    answer.then(() => true),
+    RESPONSE_TIMEOUT_MS,
+  );
+  if (isAlive || !isUnchanged()) return;
+  provider.disconnect().catch(() => {}); // may never end, and the library would wait for it
+  relayer.transportOpen().catch((error) => console.warn('Failed to reconnect:', error));
 }
 
 async function withRelayTimeout(work: Promise<unknown>): Promise<void> {

@@ -1,0 +1,12 @@
+import { buildIfOutdated } from '../../scripts/lib/build.mjs';
+
+/** Jest runs this once, and only if tests of this folder were chosen. */
+export default async function buildBundles() {
+  const env = {
+    NO_BYTECODE: '1',
+    // Jest's own settings would be compiled into the bundle
+    ...{ NODE_ENV: 'production', EXPO_PUBLIC_USE_RN_FETCH: undefined },
+  };
+  if (!(await buildIfOutdated('android', env)))
+    throw new Error('The phone bundle could not be built');
+}
