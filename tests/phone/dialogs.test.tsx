@@ -1,5 +1,6 @@
 import { Platform } from 'react-native';
 import { showDialog, showDialogOverLock } from '../../src/platform/dialogs/dialogs';
+import { isAccidentalTouch } from '../../src/platform/input/ignoreFirstTouches';
 import { phone } from './nativeDialogs';
 
 let now = 0;
@@ -59,6 +60,18 @@ test('a tap right after the dialog opened does not answer it', async () => {
   expect(await phone.dialogs()).toEqual(['Delete everything']);
   await answer();
   expect(answers).toEqual(['Delete everything']);
+});
+
+test('a double tap asks once, even if the second tap comes before the dialog is visible', async () => {
+  const tap = () => {
+    const nativeEvent = { pageX: 100, pageY: 600, timestamp: now };
+    if (!isAccidentalTouch({ nativeEvent } as never)) showQuestion('Remove the asset');
+  };
+  tap();
+  now += 150;
+  tap();
+  await answer();
+  expect(await phone.dialogs()).toEqual([]);
 });
 
 test('while the app is locked only dialogs of the lock screen can be answered', async () => {

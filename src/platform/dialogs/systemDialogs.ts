@@ -1,6 +1,7 @@
 import { Alert, Platform } from 'react-native';
 import { isInForeground, onForeground } from '@/platform/runtime/foreground';
 import { IGNORED_TOUCH_MS } from '@/platform/input/doubleTap';
+import { ignoreFirstTouches } from '@/platform/input/ignoreFirstTouches';
 import { type Dialog, dialogQueue } from './dialogQueue';
 
 let hasStarted = false;
@@ -47,6 +48,7 @@ function show(dialog: Dialog): void {
   const onDismiss = () =>
     close(options?.cancelable === true && isInForeground(), options?.onDismiss);
   Alert.alert(title, message, alertButtons, { ...options, onDismiss });
+  ignoreFirstTouches(); // the second tap of a double tap can come before the dialog covers the button
 }
 
 /** Android doesn't tell whether a dialog is still open, so it is shown again, which replaces an open one. */

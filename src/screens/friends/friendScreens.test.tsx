@@ -98,8 +98,11 @@ test.each([
   await go(route);
   await type(field, 'carol');
   const add = await screen.findByRole('button', { name: button });
-  await fireEvent.press(add);
-  await fireEvent.press(add);
+  // A busy phone handles both taps before it renders again
+  await act(async () => {
+    void fireEvent.press(add);
+    void fireEvent.press(add);
+  });
   await act(async () => answer.resolve(named('carol.zun')));
   await waitFor(() => expect(dialogs()).toEqual(['Friend Added']));
   expect(ilumo.findAddress).toHaveBeenCalledTimes(1);

@@ -198,6 +198,23 @@ test('a chat that was opened without the inbox keeps a failed message, and shows
   await waitFor(() => expect(showDialog).toHaveBeenCalledWith('Message Failed', 'No coins'));
 });
 
+test('a double tap sends a message once', async () => {
+  enableMessagingForAll();
+  const sendMessage = jest.spyOn(service, 'sendMessage').mockRejectedValue(new Error('No coins'));
+  await open('Chat');
+  await screen.findByText('Authenticate to read new messages.');
+  await fireEvent.changeText(screen.getByLabelText('Message'), 'Hello');
+  const button = screen.getByRole('button', { name: 'Send message' });
+  // A busy phone handles both taps before it renders again
+  await act(async () => {
+    void fireEvent.press(button);
+    void fireEvent.press(button);
+  });
+  await screen.findByRole('button', { name: 'Retry' });
+  expect(screen.getAllByText('Hello')).toHaveLength(1);
+  expect(sendMessage).toHaveBeenCalledTimes(1);
+});
+
 const field = () => screen.getByLabelText('Message');
 
 test('each account has its own draft, and the chat shows which account is sending', async () => {

@@ -1,4 +1,4 @@
-import { memo, useState } from 'react';
+import { memo } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { hasOwnKey } from '@/services/model/ownAccount';
@@ -8,6 +8,7 @@ import { monospace } from '@/theme/monospace';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { AccountBalanceLine } from './AccountBalanceLine';
@@ -46,12 +47,7 @@ export const AccountListItem = memo(function AccountListItem({
   const name = account.label || 'Account';
   const canDelete = account.type !== AccountType.STANDARD && !hasOwnKey(account);
 
-  const [isPreparingDeletion, setIsPreparingDeletion] = useState(false);
-  const askToDelete = async (deleteIt: (accountId: string) => void) => {
-    setIsPreparingDeletion(true);
-    await confirmDeletion(account, () => deleteIt(account.id));
-    setIsPreparingDeletion(false);
-  };
+  const { isBusy: isPreparingDeletion, run } = useOneAtATime();
 
   const select = async () => {
     if (await activateAccount(account.id)) onSelect(account.id);
@@ -110,7 +106,7 @@ export const AccountListItem = memo(function AccountListItem({
               icon="trash-outline"
               label={`Delete ${name}`}
               isBusy={isPreparingDeletion}
-              onPress={() => askToDelete(onDelete)}
+              onPress={() => run(() => confirmDeletion(account, () => onDelete(account.id)))}
               destructive
             />
           )}

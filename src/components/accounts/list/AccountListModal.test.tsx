@@ -177,14 +177,19 @@ describe('the account list', () => {
     expect(await screen.findByText('2 ZUN')).toBeOnTheScreen();
   });
 
-  test('an account without a key on this phone can be deleted after a confirmation', async () => {
+  test('an account without a key on this phone can be deleted after one confirmation', async () => {
     const { accounts } = await open(2);
-    await press('Delete Account 2');
+    // A busy phone handles both taps of a double tap before it renders again
+    await act(async () => {
+      void press('Delete Account 2');
+      void press('Delete Account 2');
+    });
     const name = `Account 2 (${formatAddress(accounts[1]!.address)})`;
     const question = ['Delete Account', `Are you sure you want to delete "${name}"?`];
     await waitFor(() =>
       expect(showDialog).toHaveBeenLastCalledWith(...question, expect.any(Array)),
     );
+    expect(showDialog).toHaveBeenCalledTimes(1);
     const [, , buttons] = jest.mocked(showDialog).mock.lastCall!;
     await act(async () => buttons!.find(({ text }) => text === 'Delete')!.onPress!());
     expect(await screen.findAllByRole('button', { name: /^Copy address/ })).toHaveLength(1);

@@ -3,6 +3,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert, Text } from 'react-native';
 
+import { files } from '@/platform/files/files';
 import { BackupService } from '@/services/backup/BackupService';
 import { BackupReady } from './BackupReady';
 
@@ -65,3 +66,18 @@ test('asks the user whether the backup was saved if the phone does not report it
   await act(async () => navigation.goBack());
   expect(navigation.getCurrentRoute()!.name).toBe('Settings');
 });
+
+test.each([/^Save to Device/, /^Share to Cloud/])(
+  'a double tap on %s opens the system’s window once, as phones take a moment to show it',
+  async (name) => {
+    const open = jest.fn(() => new Promise<never>(() => {}));
+    jest.spyOn(files, 'save').mockImplementation(open);
+    jest.spyOn(BackupService, 'shareBackup').mockImplementation(open);
+    const button = screen.getByRole('button', { name });
+    await act(async () => {
+      void fireEvent.press(button);
+      void fireEvent.press(button);
+    });
+    expect(open).toHaveBeenCalledTimes(1);
+  },
+);

@@ -2,6 +2,7 @@ import { useNavigation, usePreventRemove } from '@react-navigation/native';
 import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
@@ -21,6 +22,7 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
   const { filename, fileUri, fileContent, size, accountCount } = backup;
   const styles = useThemedStyles(createStyles);
   const [isSaved, setIsSaved] = useState(false);
+  const { run } = useOneAtATime();
 
   async function save(): Promise<void> {
     try {
@@ -69,7 +71,7 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
       variant={isSaved ? 'secondary' : 'primary'}
       size={isSaved ? 'md' : 'lg'}
       fullWidth
-      onPress={save}
+      onPress={() => void run(save)}
     />
   );
   const doneButton = (
@@ -106,7 +108,7 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
         variant="secondary"
         label="Share to Cloud or Other Apps"
         fullWidth
-        onPress={() => void share()}
+        onPress={() => void run(share)}
       />
       {!isSaved && doneButton}
     </BackupPage>

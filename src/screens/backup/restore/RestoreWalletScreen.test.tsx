@@ -13,8 +13,15 @@ import { authStore } from '@/stores/auth/lockState';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 import { RestoreWalletScreen } from './RestoreWalletScreen';
 
+let mockIsPicking = false;
 jest.mock('expo-document-picker', () => ({
-  getDocumentAsync: async () => ({ assets: [{ uri: 'file:///a', name: 'a.zunbackup' }] }),
+  async getDocumentAsync() {
+    if (mockIsPicking) throw new Error('Different document picking in progress');
+    mockIsPicking = true;
+    await new Promise(setImmediate);
+    mockIsPicking = false;
+    return { assets: [{ uri: 'file:///a', name: 'a.zunbackup' }] };
+  },
 }));
 jest.mock('@/platform/runtime/reloadApp', () => ({ reloadApp: jest.fn() }));
 
@@ -44,6 +51,18 @@ async function lockAndUnlock() {
   expect(screen.queryByLabelText('Password')).toBeNull();
   await act(async () => authStore.setState({ isLocked: false }));
 }
+
+test('a double tap opens the file picker once, as phones take a moment to show it', async () => {
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  await openScreen();
+  const button = await screen.findByRole('button', { name: 'Select Backup File' });
+  await act(async () => {
+    void fireEvent.press(button);
+    void fireEvent.press(button);
+  });
+  await screen.findByLabelText('Password');
+  expect(alert).not.toHaveBeenCalled();
+});
 
 const accountTypes = { standard: 1, watch: 0, rekeyed: 0, ledger: 0, remoteSigner: 2 };
 

@@ -1,6 +1,7 @@
 import { getDocumentAsync } from 'expo-document-picker';
 import { useRef, useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { waitForSystemSheet } from '@/components/modals/AppModal';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -41,6 +42,7 @@ export function useRestore() {
   const [isChecking, setIsChecking] = useState(false);
   const passwordRef = useRef<string>(undefined);
   const cancelCount = useRef(0);
+  const { run } = useOneAtATime();
 
   async function selectFile(): Promise<void> {
     try {
@@ -137,7 +139,7 @@ export function useRestore() {
     file,
     passwordError,
     isChecking,
-    selectFile,
+    selectFile: () => run(selectFile),
     checkPassword,
     confirm,
     cancel,

@@ -1,5 +1,6 @@
 import { useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { findFriendByName } from '@/services/friends/friend';
 import { useSortedFriends } from '@/stores/friendsStore';
@@ -8,14 +9,17 @@ import { useSortedFriends } from '@/stores/friendsStore';
 export function useFriendship() {
   const friends = useSortedFriends();
   const [changingName, setChangingName] = useState<string>();
+  const { run } = useOneAtATime();
   return {
     changingName,
     isFriend: (name: string) => findFriendByName(friends, name) !== undefined,
     change(name: string, action: () => Promise<void>, defaultMessage: string) {
-      setChangingName(name);
-      void action()
-        .catch((error: Error) => showDialog('Error', error.message || defaultMessage))
-        .finally(() => setChangingName(undefined));
+      void run(() => {
+        setChangingName(name);
+        return action()
+          .catch((error: Error) => showDialog('Error', error.message || defaultMessage))
+          .finally(() => setChangingName(undefined));
+      });
     },
   };
 }

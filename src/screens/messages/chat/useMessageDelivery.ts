@@ -1,5 +1,4 @@
-import { useState } from 'react';
-
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import type { PinPrompt } from '@/screens/messages/shared/usePinPrompt';
@@ -10,7 +9,7 @@ import { useMessagesStore } from '@/stores/messagesStore';
 
 /** Sends messages, and retries failed ones. The store records the outcome, even if the chat was closed meanwhile. */
 export function useMessageDelivery(owner: string | undefined, friend: string, prompt: PinPrompt) {
-  const [isSending, setIsSending] = useState(false);
+  const { isBusy: isSending, run } = useOneAtATime();
 
   async function deliver(sender: string, id: string): Promise<void> {
     const { deliverMessage, updateMessageStatus } = useMessagesStore.getState();
@@ -28,7 +27,6 @@ export function useMessageDelivery(owner: string | undefined, friend: string, pr
     const timestamp = Date.now();
     const id = `pending-${timestamp}`;
     const sentMessage = { direction: 'sent', status: 'pending', fee: MESSAGE_FEE_MICRO } as const;
-    setIsSending(true);
     try {
       const message = { ...sentMessage, id, threadId: friend, content, timestamp };
       await useMessagesStore.getState().addPendingMessage(owner, message);
@@ -36,8 +34,6 @@ export function useMessageDelivery(owner: string | undefined, friend: string, pr
     } catch (error) {
       showFailure(error);
       throw error;
-    } finally {
-      setIsSending(false);
     }
   }
 
@@ -51,7 +47,7 @@ export function useMessageDelivery(owner: string | undefined, friend: string, pr
     }
   });
 
-  return { isSending, send, retry };
+  return { isSending, send: (content: string) => run(() => send(content)), retry };
 }
 
 function showFailure(error: unknown): void {

@@ -39,7 +39,9 @@ test('the confirmation of a deletion lists everything that is lost with the key'
   await Accounts.storeWallet(wallet);
   const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
   const { result } = await open();
-  await act(() => result.current.remove());
+  // A busy phone handles both taps of a double tap before it renders again
+  await act(() => Promise.all([result.current.remove(), result.current.remove()]));
+  expect(dialog).toHaveBeenCalledTimes(1);
   expect(dialog.mock.lastCall![1]).toContain(
     'nobody can sign for it or for the accounts rekeyed to it any more: Savings (',
   );

@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useState } from 'react';
 
 import { describeDeletion } from '@/components/accounts/describeDeletion';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
@@ -19,7 +20,7 @@ export function useAccountSettings() {
   const [accountToRename, setAccountToRename] = useState<AccountRecord>();
   const [isRenaming, setIsRenaming] = useState(false);
   const [isCheckingSigner, setIsCheckingSigner] = useState(false);
-  const [isCheckingDeletion, setIsCheckingDeletion] = useState(false);
+  const { isBusy: isCheckingDeletion, run } = useOneAtATime();
 
   const rename = () => {
     if (account) setAccountToRename(account);
@@ -94,9 +95,7 @@ export function useAccountSettings() {
     }
     const { id } = account;
     const name = nameWithAddress(account);
-    setIsCheckingDeletion(true);
     const consequences = await describeDeletion(account);
-    setIsCheckingDeletion(false);
     if (!isFocused()) return; // the user has left the settings in the meantime
     showDialog(
       'Delete Account',
@@ -115,7 +114,7 @@ export function useAccountSettings() {
     rekey,
     /** Whether the app is looking up who signs for a watch account, before it can be rekeyed. */
     isCheckingSigner,
-    remove,
+    remove: () => run(remove),
     /** Whether the app is looking up what depends on the account, before it asks to confirm the deletion. */
     isCheckingDeletion,
     showRecoveryPhrase:
