@@ -2,6 +2,7 @@ import { Directory, File, Paths } from 'expo-file-system';
 import * as Sharing from 'expo-sharing';
 import { Platform, Share } from 'react-native';
 
+import { ignoreFirstTouches } from '@/platform/input/ignoreFirstTouches';
 import type { Files } from '@/platform/types';
 
 const mimeType = 'application/octet-stream';
@@ -37,6 +38,7 @@ export const files: Files = {
   canShare: () => Sharing.isAvailableAsync(),
 
   async share(uri, title) {
+    ignoreFirstTouches(); // a double tap would open two sheets
     if (Platform.OS === 'ios') {
       // Unlike expo-sharing, React Native's `Share` reports whether the sheet was dismissed
       const { action } = await Share.share({ url: uri }, { subject: title });

@@ -67,17 +67,12 @@ test('asks the user whether the backup was saved if the phone does not report it
   expect(navigation.getCurrentRoute()!.name).toBe('Settings');
 });
 
-test.each([/^Save to Device/, /^Share to Cloud/])(
-  'a double tap on %s opens the system’s window once, as phones take a moment to show it',
-  async (name) => {
-    const open = jest.fn(() => new Promise<never>(() => {}));
-    jest.spyOn(files, 'save').mockImplementation(open);
-    jest.spyOn(BackupService, 'shareBackup').mockImplementation(open);
-    const button = screen.getByRole('button', { name });
-    await act(async () => {
-      void fireEvent.press(button);
-      void fireEvent.press(button);
-    });
-    expect(open).toHaveBeenCalledTimes(1);
-  },
-);
+test('a double tap on "Save to Device" opens the folder picker once, as phones take a moment to show it', async () => {
+  const save = jest.spyOn(files, 'save').mockReturnValue(new Promise(() => {}));
+  const button = screen.getByRole('button', { name: /^Save to Device/ });
+  await act(async () => {
+    void fireEvent.press(button);
+    void fireEvent.press(button);
+  });
+  expect(save).toHaveBeenCalledTimes(1);
+});

@@ -108,7 +108,7 @@ export function BackupReady({ backup }: { backup: BackupFileResult }) {
         variant="secondary"
         label="Share to Cloud or Other Apps"
         fullWidth
-        onPress={() => void run(share)}
+        onPress={() => void share()}
       />
       {!isSaved && doneButton}
     </BackupPage>
