@@ -36,7 +36,6 @@ for (const file of files) {
     fail(`${file} contains ${UNWANTED} again: check which package imports it`);
 }
 
-if (platform !== 'web')
-  await finishBundle(join(output, files[0]), join(output, 'bundle.js'), startedAt);
+if (platform !== 'web') await finishBundle(output, platform, startedAt);
 if (platform === 'web' && !process.env.BUILD_APP) finishPage(output, startedAt);
 console.log(`Done: ${folder}/`);

@@ -1,27 +1,35 @@
-import { render, screen } from '@testing-library/react-native';
+import { render } from '@testing-library/react-native';
 import { useEffect } from 'react';
-import { type ModalProps, Text } from 'react-native';
+import type { ModalProps } from 'react-native';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 import { CardModal } from './CardModal';
 
-const mockStay = jest.fn();
+const mockOpen = jest.fn();
 
-/** As on an iPhone, it stays on the screen if it is dismissed while it is still appearing. */
+/** As on Android, it opens another window if the animation changes. */
 function MockModal({ animationType, children }: ModalProps) {
-  const isAnimated = animationType !== 'none';
-  useEffect(() => (isAnimated ? mockStay : undefined), [isAnimated]);
+  useEffect(() => mockOpen(animationType), [animationType]);
   return children;
 }
 jest.mock('react-native/Libraries/Modal/Modal', () => ({ __esModule: true, default: MockModal }));
 
-test('a card that closes by itself can do so at once', async () => {
-  const { unmount } = await render(
-    <CardModal title="Creating Backup">
-      <Text>Encrypting</Text>
-    </CardModal>,
+const card = (onRequestClose?: () => void) => (
+  <CardModal title="Backup" onRequestClose={onRequestClose}>
+    {null}
+  </CardModal>
+);
+
+test('a card that closes by itself is not animated, as iOS can only dismiss it once it has appeared', async () => {
+  await render(card(), { wrapper: ThemeProvider });
+  expect(mockOpen.mock.calls).toEqual([['none']]);
+});
+
+test("a card keeps its window while it can't be closed", async () => {
+  mockOpen.mockClear();
+  const { rerender } = await render(
+    card(() => {}),
     { wrapper: ThemeProvider },
   );
-  expect(screen.getByText('Encrypting')).toBeOnTheScreen();
-  await unmount();
-  expect(mockStay).not.toHaveBeenCalled();
+  await rerender(card());
+  expect(mockOpen.mock.calls).toEqual([['fade']]);
 });

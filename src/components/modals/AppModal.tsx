@@ -24,6 +24,8 @@ export const waitForSystemSheet = (): void => delayNextOverlay(DISMISS_TIME);
  */
 export function AppModal({ visible = true, animationType, ...props }: ModalProps) {
   const isLocked = useIsLocked();
+  // Android would replace the window, and close the keyboard, if this changed while the modal is open
+  const [animation] = useState(props.onRequestClose ? animationType : 'none');
   const [wasOpen, setWasOpen] = useState(false);
   const isOpen = useExclusiveOverlay(visible && (wasOpen || !isLocked), DISMISS_TIME);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
@@ -35,7 +37,7 @@ export function AppModal({ visible = true, animationType, ...props }: ModalProps
       <Modal
         visible={isOpen}
         presentationStyle="overFullScreen"
-        animationType={props.onRequestClose ? animationType : 'none'}
+        animationType={animation}
         {...props}
       />
     </IsOnSurface>

@@ -38,7 +38,7 @@ export function ModalCard({
   return (
     <AppModal
       transparent
-      animationType="fade"
+      animationType="none" // signing can fail at once (see `AppModal`)
       statusBarTranslucent
       navigationBarTranslucent
       onRequestClose={onRequestClose}

@@ -118,6 +118,14 @@ test('a slow network offers a way out, both before and after the transaction was
   expect(onCancel).not.toHaveBeenCalled();
 });
 
+test('if nobody can sign, the dialog closes at once, which iOS can only do without an animation', async () => {
+  const cannotSignReason = 'The key is missing on this phone';
+  jest.mocked(signers.findSigner).mockResolvedValue({ keyLocation: 'none', cannotSignReason });
+  await render(modal());
+  expect(onComplete).toHaveBeenCalledWith(false, expect.objectContaining({ success: false }));
+  expect(screen.root).toHaveProp('animationType', 'none');
+});
+
 test('while the PIN is checked nothing else starts, and after going back it signs nothing', async () => {
   globalThis.ZUN_FINGERPRINT = () => false;
   await AccountSecureStorage.setBiometricEnabled(true);

@@ -24,7 +24,7 @@ interface RestoreConfirmationModalProps {
   onConfirm: () => void;
 }
 
-/** The last confirmation before the wallet is replaced. Only its two buttons close it. */
+/** The last confirmation before the wallet is replaced. */
 export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
   const { visible, backupInfo, onCancel, onConfirm } = props;
   const styles = useThemedStyles(createStyles);
