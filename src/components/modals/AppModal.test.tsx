@@ -19,17 +19,11 @@ const card = (onRequestClose?: () => void) => (
   </CardModal>
 );
 
-test('a card that closes by itself is not animated, as iOS can only dismiss it once it has appeared', async () => {
-  await render(card(), { wrapper: ThemeProvider });
-  expect(mockOpen.mock.calls).toEqual([['none']]);
-});
-
-test("a card keeps its window while it can't be closed", async () => {
-  mockOpen.mockClear();
+test('a card keeps its window, which is not animated, as iOS could not close it at once', async () => {
   const { rerender } = await render(
     card(() => {}),
     { wrapper: ThemeProvider },
   );
   await rerender(card());
-  expect(mockOpen.mock.calls).toEqual([['fade']]);
+  expect(mockOpen.mock.calls).toEqual([[undefined]]);
 });

@@ -19,13 +19,11 @@ export const waitForSystemSheet = (): void => delayNextOverlay(DISMISS_TIME);
  * React Native's `Modal`, but it waits until other overlays have closed. It also waits until the app is unlocked, as it
  * would appear above the lock screen. A modal that was open before stays open below the lock screen.
  *
- * Without `onRequestClose` it closes by itself, maybe at once, and isn't animated: iOS can't dismiss a modal that is still
- * appearing, which would then cover the app for ever.
+ * What can close by itself must not have an `animationType`: iOS can't dismiss a modal that is still appearing, which
+ * would then cover the app for ever.
  */
-export function AppModal({ visible = true, animationType, ...props }: ModalProps) {
+export function AppModal({ visible = true, ...props }: ModalProps) {
   const isLocked = useIsLocked();
-  // Android would replace the window, and close the keyboard, if this changed while the modal is open
-  const [animation] = useState(props.onRequestClose ? animationType : 'none');
   const [wasOpen, setWasOpen] = useState(false);
   const isOpen = useExclusiveOverlay(visible && (wasOpen || !isLocked), DISMISS_TIME);
   if (isOpen !== wasOpen) setWasOpen(isOpen);
@@ -34,12 +32,7 @@ export function AppModal({ visible = true, animationType, ...props }: ModalProps
   // With the default on iOS, the screens below are removed from their window, which the lock screen needs to find
   return (
     <IsOnSurface value>
-      <Modal
-        visible={isOpen}
-        presentationStyle="overFullScreen"
-        animationType={animation}
-        {...props}
-      />
+      <Modal visible={isOpen} presentationStyle="overFullScreen" {...props} />
     </IsOnSurface>
   );
 }

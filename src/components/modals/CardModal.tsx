@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import Animated, { FadeIn } from 'react-native-reanimated';
 
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import type { Theme } from '@/theme/theme';
@@ -32,13 +33,17 @@ export function CardModal(props: CardModalProps) {
     </View>
   );
   return (
-    <AppModal transparent animationType="fade" statusBarTranslucent onRequestClose={onRequestClose}>
+    <AppModal transparent statusBarTranslucent onRequestClose={onRequestClose}>
       {footer ? (
         <View style={[styles.overlay, styles.middle]}>
-          <View accessibilityViewIsModal style={[styles.card, styles.limited]}>
+          <Animated.View
+            entering={FadeIn.duration(150)}
+            accessibilityViewIsModal
+            style={[styles.card, styles.limited]}
+          >
             <ScrollView showsVerticalScrollIndicator={false}>{content}</ScrollView>
             <View style={styles.footer}>{footer}</View>
-          </View>
+          </Animated.View>
         </View>
       ) : (
         <KeyboardAwareScrollView
@@ -46,9 +51,13 @@ export function CardModal(props: CardModalProps) {
           style={styles.overlay}
           contentContainerStyle={styles.middle}
         >
-          <View accessibilityViewIsModal style={styles.card}>
+          <Animated.View
+            entering={FadeIn.duration(150)}
+            accessibilityViewIsModal
+            style={styles.card}
+          >
             {content}
-          </View>
+          </Animated.View>
         </KeyboardAwareScrollView>
       )}
     </AppModal>

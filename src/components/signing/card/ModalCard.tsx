@@ -38,7 +38,6 @@ export function ModalCard({
   return (
     <AppModal
       transparent
-      animationType="none" // signing can fail at once (see `AppModal`)
       statusBarTranslucent
       navigationBarTranslucent
       onRequestClose={onRequestClose}

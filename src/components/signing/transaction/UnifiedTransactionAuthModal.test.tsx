@@ -123,7 +123,7 @@ test('if nobody can sign, the dialog closes at once, which iOS can only do witho
   jest.mocked(signers.findSigner).mockResolvedValue({ keyLocation: 'none', cannotSignReason });
   await render(modal());
   expect(onComplete).toHaveBeenCalledWith(false, expect.objectContaining({ success: false }));
-  expect(screen.root).toHaveProp('animationType', 'none');
+  expect(screen.root).not.toHaveProp('animationType');
 });
 
 test('while the PIN is checked nothing else starts, and after going back it signs nothing', async () => {
