@@ -69,6 +69,8 @@ test('an opt-in can be cancelled while the Ledger is unplugged, and repeated onc
   await button('Opt In').click();
   await typePin(page);
   await expect(page.getByText('Connect Your Ledger', { exact: true })).toBeVisible();
+  await page.setViewportSize({ width: 320, height: 568 });
+  await expect(page.getByText(/^Ledger device not found/)).toBeInViewport({ ratio: 1 });
   await button('Cancel').click();
   await expect(page.getByText('Authorize Asset Opt-In')).toBeHidden();
 

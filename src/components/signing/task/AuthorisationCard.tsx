@@ -64,14 +64,20 @@ export function AuthorisationCard({
   const { wrongPins, isLockedOut, promptBiometrics } = entry;
 
   const isWorking = isProcessing || isAuthorised;
+  const isUsingLedger = isWorking && isLedgerFlow;
   const hasLedgerFailed = isProcessing && isLedgerFlow && ledgerStatus === 'error';
   // Also while the system's biometric prompt is open, as the phone may never answer it
   const isWaitingForUser = !isWorking && !entry.isChecking;
 
   function progress() {
-    if (isWorking && isLedgerFlow) {
+    if (isUsingLedger) {
       const texts = getLedgerStatusMessage(ledgerStatus);
-      return <AuthorisationProgress {...texts} isFailure={hasLedgerFailed} device={ledgerDevice} />;
+      return (
+        <>
+          <Text style={styles.text}>{message}</Text>
+          <AuthorisationProgress {...texts} isFailure={hasLedgerFailed} device={ledgerDevice} />
+        </>
+      );
     }
     if (isWorking) return <AuthorisationProgress {...processingTexts} icon={undefined} />;
     if (entry.isChecking) return <AuthorisationProgress title="Authenticating..." />;
@@ -158,7 +164,8 @@ export function AuthorisationCard({
         <Text accessibilityRole="header" style={styles.title}>
           {title}
         </Text>
-        <Text style={styles.text}>{message}</Text>
+        {/* What the Ledger needs can be long. On small screens it only fits into the keypad's place */}
+        {!isUsingLedger && <Text style={styles.text}>{message}</Text>}
         {details && <Text style={styles.details}>{details}</Text>}
       </View>
     </ModalCard>
