@@ -93,7 +93,8 @@ export async function ensureInstalled() {
   if (isInstalled && changed.length === 0) return;
   console.log('Installing the packages this project needs (about a minute, only once)…');
   const install = (command) =>
-    run('npm', [command, '--no-audit', '--no-fund', '--loglevel=error'], {
+    // The tools are also needed where NODE_ENV is "production", as in a build
+    run('npm', [command, '--include=dev', '--no-audit', '--no-fund', '--loglevel=error'], {
       stopSignal: 'SIGKILL', // other signals may take a minute; incomplete packages are reinstalled next time
     });
   mkdirSync(dirname(installingMarker), { recursive: true });
