@@ -133,7 +133,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     },
     pressed: { backgroundColor: colors.surfacePressed },
     dimmed: { opacity: 0.5 },
-    label: { ...typography.body, fontWeight: '500', color: colors.text },
+    label: { ...typography.body, flexShrink: 1, fontWeight: '500', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
     period: { marginBottom: spacing.sm },
     custom: { gap: spacing.sm, marginTop: spacing.sm },
