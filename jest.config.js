@@ -1,5 +1,6 @@
 // Packages shipped as ES modules that Jest must compile, besides jest-expo's own list
 const esm = [
+  'yoga-layout',
   '@noble',
   'algosdk',
   'algorand-msgpack',

@@ -1,4 +1,5 @@
 import { people } from '~/devnet/seed/inhabitants';
+import { layoutIsLoaded } from './layout';
 import { Phone } from './Phone';
 
 export const PIN = '123456';
@@ -7,8 +8,13 @@ const phones: Phone[] = [];
 afterEach(() => phones.splice(0).forEach((phone) => phone.endApp()));
 
 /** A phone on which somebody has just imported Alice's account. */
-export async function createWallet(os: Phone['os'], devnet: string): Promise<Phone> {
-  const phone = new Phone(os, devnet);
+export async function createWallet(
+  os: Phone['os'],
+  devnet: string,
+  fontScale?: number,
+): Promise<Phone> {
+  await layoutIsLoaded;
+  const phone = new Phone(os, devnet, fontScale);
   phones.push(phone);
   await phone.tap('Import Account');
   await phone.type('Word 1', people.alice.mnemonic);

@@ -9,6 +9,7 @@ import Animated, {
   useSharedValue,
   withSpring,
 } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useBackToClose } from '@/platform/input/backToClose';
 import { useExperimentalStore } from '@/stores/experimentalStore';
@@ -42,6 +43,8 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
   const flags = useExperimentalStore();
   const entries = menuEntries.filter(({ needs }) => !needs || flags[needs]);
   const unread = useTotalUnreadCount();
+  // Android's navigation bar may have buttons
+  const bottom = Math.max(bottomOffset, useSafeAreaInsets().bottom);
 
   const onClosed = () => {
     const action = afterClosing.current;
@@ -114,7 +117,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
             styles.button,
             shadows.md,
             {
-              bottom: bottomOffset,
+              bottom,
               backgroundColor: colors.buttonBackground,
               opacity: pressed ? 0.8 : 1,
             },
@@ -132,7 +135,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
         </Pressable>
         {/* While the menu is closed, it must not block touches on the tabs */}
         <View
-          style={[styles.column, { bottom: bottomOffset }]}
+          style={[styles.column, { bottom }]}
           pointerEvents={open ? 'box-none' : 'none'}
           accessibilityElementsHidden={!open}
           importantForAccessibility={open ? 'auto' : 'no-hide-descendants'}

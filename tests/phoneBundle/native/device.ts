@@ -14,6 +14,7 @@ export const createStorage = () => ({
 export interface Device {
   os: 'android' | 'ios';
   devnet: string;
+  fontScale: number;
   storage: ReturnType<typeof createStorage>;
   screen: Screen;
   dialogs: NativeDialogs;

@@ -2,7 +2,8 @@
 import { pbkdf2Sync, randomFillSync } from 'node:crypto';
 import { version as nitroVersion } from 'react-native-nitro-modules/package.json';
 import { createNativeFetch } from '~/tests/support/nativeFetch';
-import { frame, insets } from '../Screen';
+import { insets, size } from '../layout';
+import { frame } from '../Screen';
 import type { Device, Runtime } from './device';
 import { createFileSystem, pickFile } from './fileSystem';
 import { NativeObject } from './NativeObject';
@@ -11,8 +12,6 @@ import { createSqlite } from './sqlite';
 import { createWebSockets } from './webSockets';
 
 type Modules = Record<string, object>;
-
-const window = { width: 390, height: 844, scale: 3, fontScale: 1 };
 
 const constants = (values: object) => ({ getConstants: () => values });
 
@@ -62,7 +61,8 @@ export function reactNativeModules(
   device: Device,
   runtime: Runtime,
 ) {
-  const { os, screen, dialogs } = device;
+  const { os, fontScale, screen, dialogs } = device;
+  const window = { ...size, scale: 3, fontScale };
   const modules: Modules = {
     PlatformConstants: constants({ ...platforms[os], reactNativeVersion: {} }),
     DeviceInfo: constants({ Dimensions: { window, screen: window } }),
