@@ -1,5 +1,6 @@
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { TipJar } from '~/devnet/walletconnect/TipJar';
+import type { Phone } from './Phone';
 import { choosePin, createWallet, PIN } from './wallet';
 
 let devnet: Devnet;
@@ -48,4 +49,43 @@ test('dApps of both versions get a signature', async () => {
     expect(tipJar.status).toMatch(/^Thank you!/);
   }
   await tipJar.disconnect();
+});
+
+/** Opens screens from this one and returns from each. Every touch checks the layout. */
+async function visit(phone: Phone, screens: Record<string, string | RegExp>): Promise<void> {
+  for (const [button, content] of Object.entries(screens)) {
+    await phone.tap(new RegExp(button));
+    await phone.find(content);
+    await phone.tap('Go back');
+  }
+}
+
+const holdings = { '^aUSDC': 'Balances by Network', History: /^Received/ };
+const security = { 'Security Settings': 'Auto-Lock Timeout' };
+
+test('all texts and buttons of the main screens have room', async () => {
+  const phone = await createWallet('android', devnet.url);
+  await visit(phone, {
+    ...holdings,
+    'Account information': 'Account Age',
+    Receive: /Tap to copy/,
+    'tokens to claim': /^Stardust from/,
+  });
+  await phone.tap('Friends');
+  await visit(phone, { 'My Profile': 'alice.zun' });
+  await phone.tap('NFTs');
+  await visit(phone, { '^Harbour Lights #2': 'Token Information' });
+  await phone.tap('Settings');
+  await visit(phone, {
+    ...security,
+    'Push Notifications': 'Transactions',
+    'Air-gapped Signing': /Current Mode/,
+  });
+});
+
+test('large text has room, too', async () => {
+  const phone = await createWallet('ios', devnet.url, 2);
+  await visit(phone, holdings);
+  await phone.tap(/^Settings/);
+  await visit(phone, security);
 });
