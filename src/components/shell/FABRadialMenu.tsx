@@ -9,7 +9,6 @@ import Animated, {
   useSharedValue,
   withSpring,
 } from 'react-native-reanimated';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { scheduleOnRN } from 'react-native-worklets';
 import { useBackToClose } from '@/platform/input/backToClose';
 import { useExperimentalStore } from '@/stores/experimentalStore';
@@ -21,9 +20,8 @@ import { InertView } from '@/components/ui/overlays/InertView';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import { type FabEntry, entryMotion, menuEntries } from './fabMenu';
+import { MENU_BUTTON_SIZE, useMenuButtonBottom } from './menuButton';
 import { openOnTabRoot } from './openOnTabRoot';
-
-const buttonSize = 60;
 
 interface FABRadialMenuProps {
   /** Shown below the menu, and inert while it is open. */
@@ -32,7 +30,7 @@ interface FABRadialMenuProps {
 }
 
 /** The round button above the tab bar, and the menu of main actions that it opens. */
-export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProps) {
+export function FABRadialMenu({ children, bottomOffset }: FABRadialMenuProps) {
   const { colors, shadows } = useTheme().theme;
   const navigation = useNavigation<NavigationProp<Record<string, object | undefined>>>();
   const [open, setOpen] = useState(false);
@@ -43,8 +41,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
   const flags = useExperimentalStore();
   const entries = menuEntries.filter(({ needs }) => !needs || flags[needs]);
   const unread = useTotalUnreadCount();
-  // Android's navigation bar may have buttons
-  const bottom = Math.max(bottomOffset, useSafeAreaInsets().bottom);
+  const bottom = useMenuButtonBottom(bottomOffset);
 
   const onClosed = () => {
     const action = afterClosing.current;
@@ -205,7 +202,13 @@ function FABMenuItem({ entry, index, count, menuProgress, isOpen, onPress }: Ite
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   backdrop: { backgroundColor: '#000000' },
-  column: { position: 'absolute', left: 0, right: 0, height: buttonSize, alignItems: 'center' },
+  column: {
+    position: 'absolute',
+    left: 0,
+    right: 0,
+    height: MENU_BUTTON_SIZE,
+    alignItems: 'center',
+  },
   entry: { position: 'absolute', bottom: 0, minWidth: 170, maxWidth: '80%' },
   row: { flexDirection: 'row', alignItems: 'center' },
   badge: {
@@ -221,9 +224,9 @@ const styles = StyleSheet.create({
     position: 'absolute',
     zIndex: 1, // above the entries, which appear from behind it
     alignSelf: 'center',
-    width: buttonSize,
-    height: buttonSize,
-    borderRadius: buttonSize / 2,
+    width: MENU_BUTTON_SIZE,
+    height: MENU_BUTTON_SIZE,
+    borderRadius: MENU_BUTTON_SIZE / 2,
   },
   icon: { ...StyleSheet.absoluteFill, alignItems: 'center', justifyContent: 'center' },
 });

@@ -1,8 +1,8 @@
 import { use } from 'react';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
-import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { useTheme } from '@/theme/useTheme';
 import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
+import { useMenuButtonOverlap } from './menuButton';
 
 /**
  * The padding below the content of a page, so that neither the system's navigation bar nor, in a tab, the button of the
@@ -11,8 +11,7 @@ import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
 export function useBottomPadding(): number {
   const { spacing } = useTheme().theme;
   const { bottom } = useSafeAreaInsets();
+  const overlap = useMenuButtonOverlap();
   const isInTab = use(TabBarHeight) !== undefined;
-  const hasActionMenu = !useIsSignerMode();
-  if (!isInTab) return bottom + spacing.md;
-  return hasActionMenu ? spacing.xxl : spacing.md;
+  return spacing.md + (isInTab ? overlap : bottom);
 }

@@ -1,13 +1,13 @@
 import { type RouteProp, StackActions, useNavigation, useRoute } from '@react-navigation/native';
-import { use, useState } from 'react';
+import { useState } from 'react';
 import { ActivityIndicator, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { MovedName } from '@/components/names/MovedName';
+import { useMenuButtonOverlap } from '@/components/shell/menuButton';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { UnifiedAuthModal } from '@/components/signing/task/UnifiedAuthModal';
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
 import type { RouteParamList } from '@/navigation/routes';
 import { KeyboardAvoidingView } from '@/platform/input/keyboard';
 import { MessageInput } from '@/screens/messages/composer/MessageInput';
@@ -22,9 +22,6 @@ import { ChatBanners } from './ChatBanners';
 import { MessageList } from './MessageList';
 import { useChat } from './useChat';
 import { RemotePicture } from '@/components/ui/RemotePicture';
-
-/** The distance from the top of the action menu's button to the bottom of the window. */
-const ACTION_BUTTON_TOP = 80;
 
 export function ChatScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Chat'>>();
@@ -42,7 +39,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
   const givenName = findFriendByName(friends, friendIlumoName ?? '') ? undefined : friendIlumoName;
   const title = friend?.ilumoName ?? givenName ?? formatAddress(friendAddress);
   const [isInfoShown, setIsInfoShown] = useState(false);
-  const clearance = Math.max(0, ACTION_BUTTON_TOP - (use(TabBarHeight) ?? ACTION_BUTTON_TOP));
+  const clearance = useMenuButtonOverlap();
 
   return (
     <KeyboardAvoidingView
