@@ -210,7 +210,7 @@ test('before a restore, the accounts whose keys it deletes are listed, with the 
   ) {
     if (this.getCurrentNetworkId() === 'algorand-mainnet') throw new Error('No answer');
     const authAddress = address === alice ? bob : address === bob ? dave : undefined;
-    return { amount: 0n, minBalance: 0n, holdings: [], authAddress };
+    return { amount: 0n, minBalance: 0n, holdings: [], authAddress, round: 1 };
   });
   const { lostKeys } = await BackupService.validateBackupFile(file, PASSWORD);
   const named = (label: string, address: string) =>

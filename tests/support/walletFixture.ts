@@ -56,7 +56,8 @@ export function mockBalances(
       address,
       this.getCurrentNetworkId(),
     );
-    return { amount, minBalance, authAddress: rekeyInfo.authAddress, holdings: assets };
+    const { authAddress } = rekeyInfo;
+    return { amount, minBalance, authAddress, holdings: assets, round: 1 };
   });
   jest.spyOn(NetworkService.prototype, 'getAccountRekeyInfo').mockImplementation(async function (
     this: NetworkService,

@@ -100,7 +100,7 @@ test('missing permissions are explained, and a refused connection can be tried a
   open.mockRejectedValue(new Error('Permission denied by user for device'));
   await press(/^Nano S/);
   await press('Connect');
-  expect(await screen.findByText('Permission denied by user for device')).toBeOnTheScreen();
+  expect(await screen.findByText(/^Permission denied\. To use your Ledger/)).toBeOnTheScreen();
   expect(screen.getByRole('button', { name: 'Connect' })).toBeEnabled();
   await unmount();
   expect(observer).toBeUndefined();

@@ -6,6 +6,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import { useTheme } from '@/theme/useTheme';
 import { taskQueue } from '@/utils/async/taskQueue';
+import { unlessStorageFull } from '@/utils/errors/StorageFull';
 
 const UNREACHABLE =
   'Unable to load NFT image. Please check your network connection and try another NFT.';
@@ -49,7 +50,7 @@ export function useNftTheme({ isPicker = false } = {}) {
       !isPicker || (await isReachable(imageUrl))
         ? await runExclusive(async () => {
             if (isLatest()) await setNFTTheme(theme);
-          }).catch(() => NO_COLORS)
+          }).catch((error) => unlessStorageFull(error, NO_COLORS))
         : UNREACHABLE;
     if (!isLatest()) return;
     setProcessingKey(undefined);

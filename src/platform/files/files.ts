@@ -3,6 +3,7 @@ import * as Sharing from 'expo-sharing';
 import { Platform, Share } from 'react-native';
 
 import { ignoreFirstTouches } from '@/platform/input/ignoreFirstTouches';
+import { explainFullStorage } from '@/platform/storage/explainFullStorage';
 import type { Files } from '@/platform/types';
 
 const mimeType = 'application/octet-stream';
@@ -12,7 +13,7 @@ export const files: Files = {
     const folder = new Directory(Paths.cache, folderName);
     folder.create({ idempotent: true, intermediates: true });
     const file = new File(folder, fileName);
-    await file.write(text);
+    await explainFullStorage(() => file.write(text));
     return file.uri;
   },
 
@@ -31,8 +32,15 @@ export const files: Files = {
 
   async save(fileName, text) {
     const folder = await Directory.pickDirectoryAsync();
-    const file = folder.createFile(findFreeName(folder, fileName), mimeType);
-    await file.write(text);
+    await explainFullStorage(async () => {
+      const file = folder.createFile(findFreeName(folder, fileName), mimeType);
+      try {
+        await file.write(text);
+      } catch (error) {
+        deleteIncomplete(file);
+        throw error;
+      }
+    });
   },
 
   canShare: () => Sharing.isAvailableAsync(),
@@ -49,6 +57,15 @@ export const files: Files = {
     return undefined;
   },
 };
+
+/** It would pass for a complete one. */
+function deleteIncomplete(file: File): void {
+  try {
+    file.delete();
+  } catch (error) {
+    console.warn('An incomplete file stays in the folder:', error);
+  }
+}
 
 /** Android would also avoid a duplicate name, but by a number after the extension. */
 function findFreeName(folder: Directory, fileName: string): string {

@@ -1,5 +1,6 @@
 import { Directory, File, Paths } from 'expo-file-system';
 
+import { explainFullStorage } from '@/platform/storage/explainFullStorage';
 import type { CacheFolder } from '@/platform/types';
 
 /** Files that the system may delete whenever it needs the space. */
@@ -14,7 +15,7 @@ export function openCacheFolder(name: string): CacheFolder | null {
     },
     write: async (fileName, content) => {
       const file = new File(folder, fileName);
-      await file.write(content);
+      await explainFullStorage(() => file.write(content));
       return file.uri;
     },
     remove: (fileName) => {

@@ -36,17 +36,17 @@ async function open(request: Partial<SigningRequest>) {
     });
 }
 
-async function batch(): Promise<Partial<SigningRequest>> {
+async function batch(sender = from, rekeyTo?: string): Promise<Partial<SigningRequest>> {
   const suggestedParams = await running.NetworkService.getInstance(networkId).getSuggestedParams();
-  const fields = { sender: from, receiver: to, amount: 5, suggestedParams };
+  const fields = { sender, receiver: to, amount: 5, rekeyTo, suggestedParams };
   const txn = bytesToBase64(makePaymentTxnWithSuggestedParamsFromObject(fields).toByte());
-  const walletConnectParams = { transactions: [{ txn }, { txn }], accountAddress: from };
+  const walletConnectParams = { transactions: [{ txn }, { txn }], accountAddress: sender };
   return { type: 'batch_transaction', walletConnectParams };
 }
 
 test.each([
   ['a payment', async () => payment(77n)],
-  ["a dApp's batch", batch],
+  ["a dApp's batch", () => batch()],
 ])('%s needs only one request for the auth address', async (_, makeRequest) => {
   const request = await makeRequest();
   const readRekeyInfo = jest.spyOn(running.NetworkService.prototype, 'getAccountRekeyInfo');
@@ -82,4 +82,15 @@ test('if an account is rekeyed during the authorisation, the payment fails, and 
   expect((await confirm()).result?.outcome?.status).toBe('refused');
   const again = await open(request);
   expect((await again()).state).toBe('completed');
+});
+
+test('a payment uses the new key as soon as a dApp has submitted the rekeying that was signed for it', async () => {
+  const { address } = account('bob');
+  const rekeying = await open({ ...(await batch(address, from)), account: account('bob') });
+  const [signed] = (await rekeying()).result!.signedTransactions!;
+  const request = { ...payment(80n, address), account: account('bob') };
+  await open(request); // and closed again
+  const body = Buffer.from(signed!, 'base64');
+  await fetch(`${running.devnet.url}/zun/algod/v2/transactions`, { method: 'POST', body });
+  expect((await (await open(request))()).result?.outcome?.status).toBe('confirmed');
 });

@@ -235,7 +235,7 @@ test('a key is needed as soon as the wallet knows that it signs, although a node
   expect(await rekeyTo('late')).toMatchObject({ status: 'confirmed' });
   jest
     .spyOn(running.NetworkService.prototype, 'getNodeAccount')
-    .mockResolvedValue({ amount: 0n, minBalance: 0n, holdings: [] });
+    .mockResolvedValue({ amount: 0n, minBalance: 0n, holdings: [], round: 1 });
   expect(await lossOf('late')).toMatch(/Imported Account 7 .* may still be rekeyed to/);
   expect(await lossOf('rent')).not.toContain('Imported Account 7');
   const { describeSigner } = await import('./describeSigner');

@@ -3,6 +3,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import type { AccountRecord } from '@/services/model/types';
 import { nameWithAddress } from '@/services/network/names/accountName';
 import { useWalletStore } from '@/stores/walletStore';
+import { unlessStorageFull } from '@/utils/errors/StorageFull';
 
 /** Returns whether the account is active now. If that fails, the user is told. */
 export async function activateAccount(accountId: string): Promise<boolean> {
@@ -13,7 +14,7 @@ export async function activateAccount(accountId: string): Promise<boolean> {
     return true;
   } catch (error) {
     console.error('Failed to switch account:', error);
-    showDialog('Error', 'Failed to switch account');
+    showDialog('Error', unlessStorageFull(error, 'Failed to switch account'));
     return false;
   }
 }
@@ -36,6 +37,6 @@ export async function deleteAccount(accountId: string): Promise<void> {
     showDialog('Success', 'Account deleted successfully');
   } catch (error) {
     console.error('Failed to delete account:', error);
-    showDialog('Error', 'Failed to delete account');
+    showDialog('Error', unlessStorageFull(error, 'Failed to delete account'));
   }
 }

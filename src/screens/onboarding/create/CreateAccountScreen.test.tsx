@@ -7,6 +7,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
 import type { RouteParamList } from '@/navigation/routes';
 import { getAccountSecret } from '@/services/accountImport/accountSecrets';
+import { StorageFull } from '@/utils/errors/StorageFull';
 import { CreateAccountScreen } from './CreateAccountScreen';
 
 jest.mock('react-native/Libraries/Alert/Alert', () => ({ default: { alert: jest.fn() } }));
@@ -88,12 +89,15 @@ test.each(['setActiveAccount', 'getCurrentWallet'] as const)(
   },
 );
 
-test('the user can try again when the account could not be stored', async () => {
+test.each([
+  ['Failed to create new account', new Error('Error code 5: database is locked')],
+  ['This phone’s storage is full. Free some space and try again.', new StorageFull()],
+])('the user can try again when the account could not be stored: %s', async (text, error) => {
   const store = jest.spyOn(AccountSecureStorage, 'storeAccount');
-  store.mockRejectedValueOnce(new Error('Disk full'));
+  store.mockRejectedValueOnce(error);
   await openBackupConfirmation({ hasPin: true });
   await pressDialogButton("Yes, I've Saved It");
-  await waitFor(() => expect(lastDialog()).toBe('Failed to create new account'));
+  await waitFor(() => expect(lastDialog()).toBe(text));
 
   await fireEvent.press(screen.getByRole('button', { name: "I've Saved My Recovery Phrase" }));
   await pressDialogButton("Yes, I've Saved It");

@@ -3,6 +3,7 @@ import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
+import { unlessStorageFull } from '@/utils/errors/StorageFull';
 import type { RouteParamList } from '@/navigation/routes';
 import { openHome, selectNewAccount } from '@/screens/onboarding/showNewAccount';
 import { usePhraseSetup } from '@/screens/onboarding/usePhraseSetup';
@@ -28,7 +29,7 @@ export function useNewAccount() {
           await selectNewAccount(id);
         } catch (error) {
           console.error('Failed to create account:', error);
-          showDialog('Error', 'Failed to create new account');
+          showDialog('Error', unlessStorageFull(error, 'Failed to create new account'));
           return false;
         }
         showDialog('Success', 'New account created successfully!', [

@@ -10,6 +10,7 @@ import { type SignerConfig, useRemoteSignerStore } from '@/stores/remoteSignerSt
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { unlessStorageFull } from '@/utils/errors/StorageFull';
 
 /** The name and id under which wallets know this phone. Only the name can be changed. */
 export function SignerDevice({ config }: { config: SignerConfig }) {
@@ -49,8 +50,8 @@ export function SignerDevice({ config }: { config: SignerConfig }) {
       await useRemoteSignerStore.getState().updateSignerDeviceName(name);
       setNewName(undefined);
       showDialog('Success', 'Device name updated');
-    } catch {
-      showDialog('Error', 'Failed to update device name');
+    } catch (error) {
+      showDialog('Error', unlessStorageFull(error, 'Failed to update device name'));
     }
   };
   return (

@@ -6,6 +6,7 @@ import { reloadApp } from '@/platform/runtime/reloadApp';
 import type { AppMode } from '@/services/signer/types';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { unlessStorageFull } from '@/utils/errors/StorageFull';
 
 const UNREGISTER_TIMEOUT_MS = 5_000;
 
@@ -37,7 +38,7 @@ export function useModeSwitch() {
         return true;
       } catch (error) {
         console.error('Failed to change the app mode:', error);
-        showDialog('Error', failure);
+        showDialog('Error', unlessStorageFull(error, failure));
         return false;
       }
     });

@@ -162,6 +162,17 @@ test.each([
   expect((await status('error')).ledgerError).toMatch(explanation);
 });
 
+test('if the device still answers an earlier connection over USB, it is reconnected', async () => {
+  const { normalizeLedgerError } = await import('@/services/ledger/transport/transportErrors');
+  const signing = jest.spyOn(services.app, 'signTransaction');
+  signing.mockRejectedValueOnce(normalizeLedgerError(new Error('Invalid sequence')));
+  pay();
+  expect((await status('connecting')).ledgerError).toBe('The connection to your Ledger was lost.');
+  await waitForPrompt();
+  device().decide(true);
+  expect((await outcome()).state).toBe('completed');
+});
+
 /** The first attempt to connect fails. */
 async function payAfterForgottenPairing() {
   const { DevnetTransport } = await import('@/platform/ledger/DevnetTransport');

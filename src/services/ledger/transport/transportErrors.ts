@@ -37,12 +37,20 @@ const messages: Record<string, string> = {
 /** Android reports the same for a Ledger that is off or out of reach as for one that has forgotten the phone. */
 const NO_BLUETOOTH_CONNECTION = `Your Ledger does not respond. Switch it on and unlock it. If that does not help, ${REMOVE}`;
 
+const NO_USB_PERMISSION = 'Permission denied. To use your Ledger, connect again and allow it.';
+
+/** Android's own messages if the Ledger was unplugged, or if it still answers an earlier connection. */
+const USB_FAILURE = /^(Attempt to invoke|Invalid (tag|sequence)$)/;
+
+const nameOf = ({ name, message }: Error) =>
+  USB_FAILURE.test(message) ? 'DisconnectedDeviceDuringOperation' : name;
+
 const isLinkLostName = (name: string) => name.startsWith('DisconnectedDevice');
 
 /** Gives errors of the transport a message for the user. */
 export function toReadable(failure: unknown): Error {
   if (!(failure instanceof Error)) return new Error(String(failure));
-  const text = messages[failure.name];
+  const text = messages[nameOf(failure)];
   if (text && !isPermissionFailure(failure)) failure.message = text;
   return failure;
 }
@@ -50,9 +58,12 @@ export function toReadable(failure: unknown): Error {
 /** Explains why a device could not be opened. */
 export function explainOpenFailure(failure: unknown, type: 'ble' | 'usb'): Error {
   const error = toReadable(failure);
+  const isDenied = isPermissionFailure(error);
   const isExplained = error.name in messages && !isLinkLostName(error.name);
-  if (type === 'usb' || isExplained || isPermissionFailure(error)) return error;
-  return new Error(NO_BLUETOOTH_CONNECTION, { cause: failure });
+  if (isExplained || (isDenied && type === 'ble')) return error;
+  const noUsbConnection = isDenied ? NO_USB_PERMISSION : messages.DisconnectedDevice;
+  const text = type === 'usb' ? noUsbConnection : NO_BLUETOOTH_CONNECTION;
+  return new Error(text, { cause: failure });
 }
 
 export function isPermissionFailure(failure: unknown): boolean {
@@ -62,9 +73,9 @@ export function isPermissionFailure(failure: unknown): boolean {
 
 /** Whether the connection is lost, so that a new one is needed. */
 export function isLinkLost(failure: unknown): boolean {
-  const { name, message } = failure as TransportFailure;
+  const { message } = failure as TransportFailure;
   return (
-    isLinkLostName(name) ||
+    isLinkLostName(nameOf(failure as Error)) ||
     /disconnected|Device not found|Connection lost|Invalid channel/.test(message)
   );
 }
@@ -83,7 +94,8 @@ export function normalizeLedgerError(failure: unknown): LedgerAccountError {
   if (!(failure instanceof Error)) {
     return new LedgerAccountError('Unknown Ledger error', undefined, options);
   }
-  const { name, statusCode, id, errorCode } = failure as TransportFailure;
+  const { statusCode, id, errorCode } = failure as TransportFailure;
+  const name = nameOf(failure);
   const { message } = toReadable(failure);
   if (name === 'UserRefusedOnDevice') {
     return new LedgerUserRejectedError('Transaction rejected on Ledger device', options);

@@ -152,9 +152,23 @@ describe('connect', () => {
     expect(connecting.result).toBeDefined();
   });
 
+  test.each([
+    "Attempt to invoke virtual method 'java.lang.String android.hardware.usb.UsbDevice.getDeviceName()' on a null object reference",
+    'device /dev/bus/usb/001/002 does not exist or is restricted',
+  ])('explains the USB error "%s"', async (message) => {
+    usb.openTransport = () => Promise.reject(new Error(message));
+    const connecting = observe(service.connect('1:2'));
+    await advance(0);
+    expect(events).toEqual(['error Your Ledger is not connected. Connect and unlock it.']);
+    usb.openTransport = async () => new Transport();
+    await advance(2_100);
+    expect(connecting.result).toBeDefined();
+  });
+
   test('rejects if a permission is denied', async () => {
-    usb.openTransport = () => Promise.reject(new Error('Permission denied by user for device'));
-    await expect(service.connect('1:2')).rejects.toThrow('Permission denied');
+    const denied = new Error('Permission denied by user for device');
+    usb.openTransport = () => Promise.reject(Object.assign(denied, { name: 'DisconnectedDevice' }));
+    await expect(service.connect('1:2')).rejects.toThrow('connect again and allow it');
     ble.isAllowed = false;
     await expect(service.connect('nano')).rejects.toThrow('Bluetooth permissions are required');
   });

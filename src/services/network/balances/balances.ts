@@ -59,7 +59,7 @@ export function readAccountBalance(
         loadContractParameters(connection, contractsIn(result), address),
       ),
       pricing.promise,
-      rememberRekeyInfo(connection, address, account.authAddress),
+      rememberRekeyInfo(connection, address, account),
     ]);
     await yieldToEventLoop();
     return getCurrent();

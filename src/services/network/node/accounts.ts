@@ -9,6 +9,8 @@ export interface NodeAccount {
   minBalance: bigint;
   /** The address whose key signs for a rekeyed account. */
   authAddress?: string;
+  /** The last round that the node knew. */
+  round: number;
   holdings: { assetId: number; amount: bigint }[];
 }
 
@@ -16,6 +18,7 @@ interface AccountJson {
   amount: number | bigint;
   'min-balance': number | bigint;
   'auth-addr'?: string;
+  round: number;
   assets?: { 'asset-id': number; amount: number | bigint }[];
 }
 
@@ -32,6 +35,7 @@ export async function readAccount(
     amount: parseBaseUnits(account.amount),
     minBalance: parseBaseUnits(account['min-balance']),
     authAddress: account['auth-addr'],
+    round: account.round,
     holdings: (account.assets ?? []).map((holding) => ({
       assetId: holding['asset-id'],
       amount: parseBaseUnits(holding.amount),

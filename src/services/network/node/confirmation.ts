@@ -3,6 +3,7 @@ import type { modelsv2 } from 'algosdk';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { Connection } from './connection';
+import { rememberRekeying } from './rekeyInfo';
 import { SubmissionError } from './SubmissionError';
 
 /** Milliseconds, twice as long as usual. The wait must also end when the network makes no rounds. */
@@ -17,7 +18,11 @@ export async function waitForConfirmation(
   rounds: number,
 ): Promise<Pending> {
   const { algod } = connection;
-  const lookUp = () => algod.pendingTransactionInformation(transactionId).do();
+  const lookUp = async () => {
+    const pending = await algod.pendingTransactionInformation(transactionId).do();
+    rememberRekeying(connection, pending);
+    return pending;
+  };
   let failure: unknown = new Error(`Transaction not confirmed after ${rounds} rounds`);
   const deadline = performance.now() + Math.max(1, rounds) * MAX_ROUND_TIME;
   try {

@@ -6,6 +6,13 @@ import { createHttpClient } from './httpClient';
 import { createLazyClient, loadSdk } from './sdk';
 import type { RekeyInfo } from '@/services/network/types';
 
+/** The rekey info of an account as it was in that round. */
+export interface KnownRekeyInfo {
+  info: RekeyInfo;
+  round: number;
+  readAt: number;
+}
+
 /**
  * The clients and caches of one network. Never changed in place: an operation keeps the connection that it started
  * with, so switching the network meanwhile can't mix the data of two networks.
@@ -17,7 +24,7 @@ export interface Connection {
   readonly indexer: Indexer;
   readonly lodan?: LodanApiService;
   /** By address. */
-  readonly rekeyInfo: Map<string, { info: RekeyInfo; readAt: number }>;
+  readonly rekeyInfo: Map<string, KnownRekeyInfo>;
 }
 
 export function openConnection(networkId: NetworkId): Connection {

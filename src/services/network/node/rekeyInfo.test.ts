@@ -89,3 +89,30 @@ test('a slow search for the time does not overwrite newer rekey info', async () 
   await expect(reading).resolves.toMatchObject(rekeyedToSigner);
   await expect(network().getAccountRekeyInfo(other, true)).resolves.toEqual({ isRekeyed: false });
 });
+
+test('a rekeying counts as soon as it is confirmed, also if a look-up is answered with the state before', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const { address, secretKey } = person('a person in a hurry');
+  fund(chain, address, 5_000_000n);
+  const read = () => network().getAccountRekeyInfo(address, true);
+  const rekeying = makePaymentTxnWithSuggestedParamsFromObject({
+    ...{ sender: address, receiver: address, amount: 0, rekeyTo: signer },
+    suggestedParams: await network().getSuggestedParams(),
+  });
+  chain.isCongested = true;
+  const id = await network().sendRawTransaction(rekeying.signTxn(secretKey));
+  await expect(read()).resolves.toEqual({ isRekeyed: false });
+  const url = `/zun/algod/v2/accounts/${address}`;
+  const earlier = await (await fetch(running.devnet.url + url)).text();
+
+  chain.isCongested = false;
+  await expect(read()).resolves.toMatchObject(rekeyedToSigner);
+  await network().waitForConfirmation(id);
+  const send = fetch;
+  jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (request, init) =>
+      String(request).includes(url) ? new Response(earlier) : send(request, init),
+    );
+  await expect(read()).resolves.toMatchObject(rekeyedToSigner);
+});

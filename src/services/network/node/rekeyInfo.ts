@@ -1,10 +1,35 @@
-import { readAccount } from './accounts';
-import type { Connection } from './connection';
+import type { modelsv2, Transaction } from 'algosdk';
+
+import { type NodeAccount, readAccount } from './accounts';
+import type { Connection, KnownRekeyInfo } from './connection';
 import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
 import type { RekeyInfo } from '@/services/network/types';
 
 const CACHE_DURATION = 10_000;
 const RECENT_PAYMENTS = 50;
+
+/**
+ * The accounts for which a rekeying was signed since the app was started. Their signer is always asked for: the wallet doesn't
+ * know at once when a rekeying is confirmed, and not at all if a dApp submits it.
+ */
+const accountsWithRekeying = new Set<string>();
+
+/** Call this before the transactions can be confirmed. */
+export function expectRekeyings(transactions: readonly Transaction[]): void {
+  for (const { sender, rekeyTo } of transactions)
+    if (rekeyTo) accountsWithRekeying.add(sender.toString());
+}
+
+/** If the transaction is a confirmed rekeying, it counts although other nodes may not know it yet. */
+export function rememberRekeying(
+  connection: Connection,
+  { confirmedRound, txn }: modelsv2.PendingTransactionResponse,
+): void {
+  if (!confirmedRound || !txn.txn.rekeyTo) return;
+  const [address, signer] = [txn.txn.sender.toString(), txn.txn.rekeyTo.toString()];
+  const authAddress = signer === address ? undefined : signer;
+  void rememberRekeyInfo(connection, address, { authAddress, round: Number(confirmedRound) }, true);
+}
 
 /** `skipTime` leaves out the search for the time of the rekeying, as signing should not wait for it. */
 export function readRekeyInfo(
@@ -18,9 +43,9 @@ export function readRekeyInfo(
     async () => {
       assertAddress(address);
       const cached = connection.rekeyInfo.get(address);
-      if (cached && Math.abs(Date.now() - cached.readAt) < CACHE_DURATION) return cached.info;
-      const { authAddress } = await readAccount(connection, address, { holdings: false });
-      return rememberRekeyInfo(connection, address, authAddress, skipTime);
+      if (isRecent(cached) && !accountsWithRekeying.has(address)) return cached.info;
+      const account = await readAccount(connection, address, { holdings: false });
+      return rememberRekeyInfo(connection, address, account, skipTime);
     },
   );
 }
@@ -45,15 +70,19 @@ export async function readRekeyInfos(
   );
 }
 
-/** Caches and returns the rekey info that follows from a freshly read account record. */
+/**
+ * Caches and returns the rekey info that follows from an account record. One of a later round counts more: the answer may have
+ * taken long, or come from a node that is behind.
+ */
 export async function rememberRekeyInfo(
   connection: Connection,
   address: string,
-  authAddress: string | undefined,
+  { authAddress, round }: Pick<NodeAccount, 'authAddress' | 'round'>,
   skipTime = false,
 ): Promise<RekeyInfo> {
-  const previous = connection.rekeyInfo.get(address)?.info;
-  const entry = { info: toRekeyInfo(authAddress, previous), readAt: Date.now() };
+  const known = connection.rekeyInfo.get(address);
+  if (isRecent(known) && known.round > round) return known.info;
+  const entry = { info: toRekeyInfo(authAddress, known?.info), round, readAt: Date.now() };
   connection.rekeyInfo.set(address, entry);
   if (!authAddress || entry.info.rekeyedAt || skipTime) return entry.info;
 
@@ -66,6 +95,9 @@ export async function rememberRekeyInfo(
     connection.rekeyInfo.set(address, { ...entry, info });
   return info;
 }
+
+const isRecent = (entry: KnownRekeyInfo | undefined): entry is KnownRekeyInfo =>
+  !!entry && Math.abs(Date.now() - entry.readAt) < CACHE_DURATION;
 
 function toRekeyInfo(authAddress: string | undefined, previous: RekeyInfo | undefined): RekeyInfo {
   if (!authAddress) return { isRekeyed: false };

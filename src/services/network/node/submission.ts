@@ -2,6 +2,7 @@ import type { Connection } from './connection';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { waitForConfirmation } from './confirmation';
 import { statusOf } from '@/services/network/api/failures';
+import { expectRekeyings } from './rekeyInfo';
 import { loadSdk } from './sdk';
 import { SubmissionError } from './SubmissionError';
 
@@ -34,6 +35,7 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
   const transactions = [signed].flat().map((bytes) => decodeSignedTransaction(bytes).txn);
   const id = transactions[0]?.txID();
   if (!id) throw new Error('No transaction to send');
+  expectRekeyings(transactions);
   try {
     await connection.algod.sendRawTransaction(signed).do();
   } catch (error) {
@@ -43,10 +45,6 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
       const code = isRefusal(error) ? 'refused' : 'unanswered';
       throw new SubmissionError(errorMessage(error), code, id, { cause: error });
     }
-  } finally {
-    // A rekeying makes the cached signer outdated, even if it isn't known whether it was accepted
-    for (const { sender, rekeyTo } of transactions)
-      if (rekeyTo) connection.rekeyInfo.delete(sender.toString());
   }
   return id;
 }

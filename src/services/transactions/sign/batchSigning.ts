@@ -1,6 +1,7 @@
 import { bytesToBase64, type Transaction } from 'algosdk';
 
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { expectRekeyings } from '@/services/network/node/rekeyInfo';
 import { decodeBatch, networkOfTransaction } from '@/services/transactions/requestNetwork';
 import type { WalletConnectParams, WalletConnectTransaction } from '@/services/transactions/types';
 import { type SigningOptions, signTransactions } from './signing';
@@ -19,6 +20,7 @@ export async function signBatch(
     if (!transaction || !isOurs(entries[i]!, transaction, accountAddress)) return [];
     return { transaction, i, networkId: networkOfTransaction(transaction) ?? signing.networkId };
   });
+  expectRekeyings(own.map(({ transaction }) => transaction));
   try {
     // The account may have different auth addresses on the two networks
     for (const networkId of new Set(own.map((entry) => entry.networkId))) {
