@@ -9,7 +9,7 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountListHeader } from './AccountListHeader';
 import { AccountListItem } from './AccountListItem';
-import { deleteAccount } from './accountRowActions';
+import { activateAccount, deleteAccount } from './accountRowActions';
 import { Sheet } from '@/components/ui/overlays/Sheet';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
@@ -72,9 +72,13 @@ export function AccountListModal({
   }, [isVisible, hideBalances]);
 
   const edit = useStableCallback(onEditAccount);
-  const select = useStableCallback((accountId: string) => {
+  const close = () => {
     onClose();
-    onAccountSelect?.(accountId);
+    // By the next frame the closing animation runs. Unlike React, it isn't blocked by what is rendered then
+    return new Promise<void>((resolve) => requestAnimationFrame(() => resolve()));
+  };
+  const select = useStableCallback(async (accountId: string) => {
+    if (await activateAccount(accountId, close)) onAccountSelect?.(accountId);
   });
 
   return (
