@@ -1,5 +1,5 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { LiveText } from '@/components/ui/content/LiveText';
 import { QRCamera } from '@/components/qr/QRCamera';
@@ -21,7 +21,7 @@ const refusal = {
 
 export function QRScanner(props: QRScannerProps) {
   const styles = useThemedStyles(createStyles);
-  const { top, bottom } = useSafeAreaInsets();
+  const { bottom } = useSafeAreaInsets();
   const side = Math.min(0.7 * useAppWidth(), 280);
   const { isProcessing, scan, paste } = useScanRouting(props);
 
@@ -58,14 +58,16 @@ export function QRScanner(props: QRScannerProps) {
           <View style={{ marginBottom: bottom }}>{pasteButton('primary')}</View>
         </ScanFrame>
       </QRCamera>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="Close scanner"
-        onPress={props.onClose}
-        style={[styles.close, { top }]}
-      >
-        <Icon name="close" size={24} color={white} />
-      </Pressable>
+      <SafeAreaView edges={['top']} style={styles.corner}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Close scanner"
+          onPress={props.onClose}
+          style={styles.close}
+        >
+          <Icon name="close" size={24} color={white} />
+        </Pressable>
+      </SafeAreaView>
     </View>
   );
 }
@@ -73,8 +75,8 @@ export function QRScanner(props: QRScannerProps) {
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1, justifyContent: 'center', backgroundColor: colors.background },
+    corner: { position: 'absolute', top: 0 },
     close: {
-      position: 'absolute',
       width: 44,
       height: 44,
       margin: spacing.md,
