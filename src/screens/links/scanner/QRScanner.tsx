@@ -4,6 +4,7 @@ import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context'
 import { LiveText } from '@/components/ui/content/LiveText';
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
+import { DarkTop } from '@/components/shell/DarkTop';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { useAppWidth } from '@/platform/views/AppFrame';
@@ -48,6 +49,7 @@ export function QRScanner(props: QRScannerProps) {
         alternative={pasteButton('secondary')}
         onCancel={props.onClose}
       >
+        <DarkTop />
         <ScanFrame side={side} above={title}>
           <LiveText style={styles.instructions}>
             {isProcessing ? 'Processing...' : 'Position the QR code within the frame to scan'}

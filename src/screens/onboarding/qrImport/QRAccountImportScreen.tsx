@@ -5,6 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 import { LiveText } from '@/components/ui/content/LiveText';
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
+import { DarkTop } from '@/components/shell/DarkTop';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
@@ -38,6 +39,7 @@ export function QRAccountImportScreen() {
   );
   return (
     <View style={styles.screen}>
+      <DarkTop />
       <SafeAreaView edges={['top']} style={styles.header}>
         <HeaderButton icon="close" label="Close scanner" onPress={close} />
         <Text accessibilityRole="header" style={styles.title}>
