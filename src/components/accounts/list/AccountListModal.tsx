@@ -5,6 +5,7 @@ import { StyleSheet, Text } from 'react-native';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { useAccounts, useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import { nextFrame } from '@/utils/async/nextFrame';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountListHeader } from './AccountListHeader';
@@ -74,8 +75,7 @@ export function AccountListModal({
   const edit = useStableCallback(onEditAccount);
   const close = () => {
     onClose();
-    // By the next frame the closing animation runs. Unlike React, it isn't blocked by what is rendered then
-    return new Promise<void>((resolve) => requestAnimationFrame(() => resolve()));
+    return nextFrame();
   };
   const select = useStableCallback(async (accountId: string) => {
     if (await activateAccount(accountId, close)) onAccountSelect?.(accountId);
