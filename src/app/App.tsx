@@ -12,6 +12,7 @@ import { AppFrame } from '@/platform/views/AppFrame';
 import { AppNavigator } from './AppNavigator';
 import { ErrorBoundary } from './ErrorBoundary';
 import { Toasts } from './Toasts';
+import { useStatusBarStyle } from './useStatusBarStyle';
 
 export function App() {
   return (
@@ -48,7 +49,7 @@ function AppContent() {
 
   return (
     <View style={[styles.fill, { backgroundColor: background }]}>
-      <StatusBar style={statusBar === 'light-content' ? 'light' : 'dark'} animated />
+      <AppStatusBar />
       <Toasts>
         {fontsReady && <AppNavigator />}
         <DialogHost />
@@ -56,5 +57,8 @@ function AppContent() {
     </View>
   );
 }
+
+/** iPhones ignore it while there is a navigator, which has the same style (see `AppStack`). */
+const AppStatusBar = () => <StatusBar style={useStatusBarStyle()} animated />;
 
 const styles = StyleSheet.create({ fill: { flex: 1 } });

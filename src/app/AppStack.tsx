@@ -5,12 +5,14 @@ import { rootScreens } from './rootScreens';
 import { ScreenStack } from './ScreenStack';
 import { MainTabNavigator } from './start/prepareStart';
 import { type StartRoute, readStartRoute } from './start/startRoute';
+import { useStatusBarStyle } from './useStatusBarStyle';
 
 type Start = StartRoute | 'checking' | 'unreadable';
 
 /** The root stack. Its first screen depends on the stored wallet. */
 export function AppStack() {
   const [start, setStart] = useState<Start>('checking');
+  const statusBarStyle = useStatusBarStyle();
 
   const check = useCallback(async () => {
     setStart('checking');
@@ -35,5 +37,13 @@ export function AppStack() {
 
   if (start === 'checking') return null;
   if (start === 'unreadable') return <WalletUnreadable onRetry={check} />;
-  return <ScreenStack name="root" screens={rootScreens} first={start} main={MainTabNavigator} />;
+  return (
+    <ScreenStack
+      name="root"
+      screens={rootScreens}
+      first={start}
+      main={MainTabNavigator}
+      statusBarStyle={statusBarStyle}
+    />
+  );
 }

@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react';
-import { Pressable, ScrollView, StyleSheet, Text, useColorScheme } from 'react-native';
+import { Pressable, ScrollView, StatusBar, StyleSheet, Text, useColorScheme } from 'react-native';
 import { withReadableText } from '@/theme/contrast';
 import { darkTheme, lightTheme, type Theme } from '@/theme/theme';
 
@@ -79,6 +79,7 @@ export function FailurePage({ error, theme, onRetry, onBack }: FailurePageProps)
       style={{ backgroundColor: colors.background }}
       contentContainerStyle={[styles.column, { padding: spacing.lg, gap: spacing.md }]}
     >
+      {!theme && <StatusBar barStyle={colors.statusBar} /> /* the app's own has gone */}
       <Text
         accessibilityRole="header"
         style={[typography.heading2, styles.centred, { color: colors.text }]}

@@ -1,5 +1,6 @@
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import type { ComponentType } from 'react';
+import { Platform } from 'react-native';
 
 import type { ScreenParamList } from '@/navigation/routes';
 import { screenErrorBoundary } from './screenErrorBoundary';
@@ -22,15 +23,20 @@ interface ScreenStackProps {
   first: keyof ScreenParamList;
   /** The tabs. Only for the root stack. */
   main?: ComponentType;
+  /** On iPhones the root stack decides this, also for the stacks in it. */
+  statusBarStyle?: 'light' | 'dark';
 }
 
 /** A stack navigator with all screens of `screens` that belong to the stack `name`. */
-export function ScreenStack({ name, screens, first, main }: ScreenStackProps) {
+export function ScreenStack({ name, screens, first, main, statusBarStyle }: ScreenStackProps) {
   const isRoot = name === 'root';
   return (
     <Stack.Navigator
       initialRouteName={first}
-      screenOptions={isRoot ? card : transparentCard}
+      screenOptions={{
+        ...(isRoot ? card : transparentCard),
+        ...(Platform.OS === 'ios' && { statusBarStyle }),
+      }}
       screenLayout={screenErrorBoundary(first)}
     >
       {main && <Stack.Screen name="Main" component={main} />}

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useRef, useState, useSyncExternalStore } from 'react';
-import { Platform, StyleSheet, View } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import Animated from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import Toast, { type ToastConfig, type ToastShowParams } from 'react-native-toast-message';
@@ -9,8 +9,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { spacing } from '@/theme/tokens';
 import { navigationRef } from './navigationRef';
-import { rootScreens } from './rootScreens';
-import { rootStack } from './rootStack';
+import { useIsSheetOpen } from './rootSheets';
 
 /** On these screens the user decides what to sign or to share. Messages push them down instead of covering a part. */
 const reviews: (keyof RouteParamList)[] = [
@@ -23,16 +22,11 @@ const reviews: (keyof RouteParamList)[] = [
   'RemoteSignerTransactionReview',
 ];
 
-const locations: Partial<Record<string, [string[], unknown]>> = rootScreens;
-
 const onNavigation = (listener: () => void) => navigationRef.addListener('state', listener);
 
-function currentPlace(): 'underSheet' | 'aboveReview' | 'aboveApp' {
-  const top = rootStack.routes()?.at(-1)?.name ?? '';
-  // iPhones show these screens above everything else of the app
-  if (Platform.OS === 'ios' && locations[top]?.[0].includes('rootSheet')) return 'underSheet';
+function isReviewOpen(): boolean {
   const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
-  return route && reviews.includes(route.name) ? 'aboveReview' : 'aboveApp';
+  return !!route && reviews.includes(route.name);
 }
 
 /** Shows messages above the app. As long as nobody would see them there, they wait. */
@@ -43,9 +37,9 @@ export function Toasts({ children }: { children: ReactNode }) {
   const [config] = useState(() => measured(setHeight));
   const waiting = useRef<ToastShowParams>(undefined);
   const isLocked = useIsLocked();
-  const place = useSyncExternalStore(onNavigation, currentPlace);
-  const isReview = place === 'aboveReview';
-  const isUnseen = isLocked || place === 'underSheet';
+  const isSheetOpen = useIsSheetOpen();
+  const isUnseen = isLocked || isSheetOpen;
+  const isReview = useSyncExternalStore(onNavigation, isReviewOpen) && !isSheetOpen;
 
   useEffect(() => {
     // Only notifications can be pressed. Strangers can cause them, with words that seem to be about what is signed. They

@@ -27,3 +27,14 @@ test('the found people stay until the next search has ended', async () => {
   await type('');
   expect(result.current).toMatchObject({ found: undefined, isSearching: false });
 });
+
+test('only typing delays a search, and not the text that a page opens with', async () => {
+  const find = jest.fn(async () => []);
+  const { result } = await renderHook(() => usePeopleSearch(find, 'carol '));
+  await act(() => jest.advanceTimersByTimeAsync(1));
+  expect(find).toHaveBeenCalledWith('carol');
+
+  await act(() => result.current.setText('dave'));
+  await act(() => jest.advanceTimersByTimeAsync(1));
+  expect(find).toHaveBeenCalledTimes(1);
+});

@@ -12,6 +12,8 @@ const TYPING_DELAY = 400;
 /** For searches that only find people by name. */
 export const isNoAddress = (query: string) => !isValidAddress(query);
 
+const toQuery = (text: string) => stripUnsafeCharacters(text).trim();
+
 /** Searches for people while the user types. `canFind` tells whether a search for the text can find anything. */
 export function usePeopleSearch(
   find: (query: string) => Promise<Person[]>,
@@ -19,8 +21,8 @@ export function usePeopleSearch(
   canFind = (_query: string) => true,
 ) {
   const [text, setText] = useState(firstText);
-  const [submitted, setSubmitted] = useState<string>();
-  const query = stripUnsafeCharacters(text).trim();
+  const [submitted, setSubmitted] = useState(toQuery(firstText));
+  const query = toQuery(text);
   const isFindable = canFind(query);
   const searchQuery = query.length >= 2 && isFindable ? query : undefined;
   const delay = submitted === query ? 0 : TYPING_DELAY;

@@ -1,20 +1,19 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
-import { type ReactNode, useRef, useState } from 'react';
+import { type ReactNode, useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import Animated, {
   type SharedValue,
   interpolate,
   useAnimatedStyle,
-  useReducedMotion,
   useSharedValue,
   withSpring,
 } from 'react-native-reanimated';
-import { scheduleOnRN } from 'react-native-worklets';
 import { useBackToClose } from '@/platform/input/backToClose';
 import { useExperimentalStore } from '@/stores/experimentalStore';
 import { useTotalUnreadCount } from '@/stores/messages/unreadCount';
 import { springConfigs } from '@/theme/animations';
 import { useTheme } from '@/theme/useTheme';
+import { nextFrame } from '@/utils/async/nextFrame';
 import { CountBadge } from '@/components/ui/content/CountBadge';
 import { InertView } from '@/components/ui/overlays/InertView';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -36,46 +35,31 @@ export function FABRadialMenu({ children, bottomOffset }: FABRadialMenuProps) {
   const [open, setOpen] = useState(false);
   const menuProgress = useSharedValue(0);
   const rotation = useSharedValue(0);
-  const afterClosing = useRef<(() => void) | undefined>(undefined);
-  const reduceMotion = useReducedMotion();
   const flags = useExperimentalStore();
   const entries = menuEntries.filter(({ needs }) => !needs || flags[needs]);
   const unread = useTotalUnreadCount();
   const bottom = useMenuButtonBottom(bottomOffset);
 
-  const onClosed = () => {
-    const action = afterClosing.current;
-    afterClosing.current = undefined;
-    action?.();
-  };
-
   const openMenu = () => {
-    afterClosing.current = undefined;
     setOpen(true);
     menuProgress.set(withSpring(1, springConfigs.bouncy));
     rotation.set(withSpring(180, springConfigs.snappy));
   };
 
-  const closeMenu = (action?: () => void) => {
-    afterClosing.current = action;
+  const closeMenu = () => {
     setOpen(false);
     rotation.set(withSpring(0, springConfigs.snappy));
-    menuProgress.set(
-      withSpring(0, springConfigs.snappy, (finished) => {
-        if (finished) scheduleOnRN(onClosed);
-      }),
-    );
-    if (reduceMotion) onClosed();
+    menuProgress.set(withSpring(0, springConfigs.snappy));
   };
 
-  useBackToClose(open, () => closeMenu());
+  useBackToClose(open, closeMenu);
 
-  const navigateToScreen = ({ tab, screen }: FabEntry) =>
-    closeMenu(() =>
-      screen
-        ? openOnTabRoot(navigation, tab, screen)
-        : navigation.navigate('Main', { screen: tab }),
-    );
+  const navigateToScreen = async ({ tab, screen }: FabEntry) => {
+    closeMenu();
+    await nextFrame();
+    if (screen) openOnTabRoot(navigation, tab, screen);
+    else navigation.navigate('Main', { screen: tab });
+  };
 
   const backdrop = useAnimatedStyle(() => ({
     opacity: interpolate(menuProgress.get(), [0, 1], [0, 0.65], 'clamp'),
@@ -100,7 +84,7 @@ export function FABRadialMenu({ children, bottomOffset }: FABRadialMenuProps) {
             style={styles.fill}
             accessible={false} // screen readers use the round button: they would touch an entry in the middle
             tabIndex={-1}
-            onPress={() => closeMenu()}
+            onPress={closeMenu}
           />
         </Animated.View>
         <Pressable
@@ -109,7 +93,7 @@ export function FABRadialMenu({ children, bottomOffset }: FABRadialMenuProps) {
             open ? 'Close menu' : `Open menu${unread ? `, ${unread} unread` : ''}`
           }
           accessibilityState={{ expanded: open }}
-          onPress={() => (open ? closeMenu() : openMenu())}
+          onPress={open ? closeMenu : openMenu}
           style={({ pressed }) => [
             styles.button,
             shadows.md,

@@ -25,6 +25,7 @@ import { applyAssetFilter, resetAssetFilter } from './filter/changeAssetFilter';
 import { Claims } from './Claims';
 import { Entrance } from './Entrance';
 import { HomeActions } from './HomeActions';
+import { NewTransactions } from './NewTransactions';
 import { useHomeAccount } from './useHomeAccount';
 import { LoadingValueCard, ValueCard } from './ValueCard';
 import { WelcomeCard } from './WelcomeCard';
@@ -39,8 +40,9 @@ export function HomeScreen() {
   const styles = useThemedStyles(createStyles);
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const { updateActivity } = useAuth();
-  const { account, walletLoadState, retryWallet, loadState, isUpdating, isRefreshing, refresh } =
+  const { account, walletLoadState, loadState, isUpdating, isRefreshing, ...home } =
     useHomeAccount();
+  const { refresh } = home;
   const isWalletLoading = walletLoadState === 'running';
   const [sheet, setSheet] = useState<'accounts' | 'filter' | 'optIn'>();
   const [isOptInNeeded, setIsOptInNeeded] = useState(false);
@@ -61,7 +63,8 @@ export function HomeScreen() {
     });
 
   // A wallet that can't be read still exists, so don't offer to set up a new one
-  if (walletLoadState === 'failed' && !account) return <WalletUnreadable onRetry={retryWallet} />;
+  if (walletLoadState === 'failed' && !account)
+    return <WalletUnreadable onRetry={home.retryWallet} />;
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
@@ -78,6 +81,7 @@ export function HomeScreen() {
           header={
             <>
               <UpdateOffer />
+              <NewTransactions address={account.address} onFound={home.updateBalance} />
               <Entrance order={0}>
                 <ValueCard
                   accountId={account.id}

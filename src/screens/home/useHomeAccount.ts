@@ -19,8 +19,10 @@ export function useHomeAccount() {
   const setWalletLoadState = (state: LoadState) =>
     startTransition(() => updateWalletLoadState(state));
   const isWalletLoading = walletLoadState === 'running';
+  const [reloadKey, setReloadKey] = useState(0);
   const { loadState, isUpdating, reload } = useCurrentBalance(
     isWalletLoading ? undefined : accountId,
+    reloadKey,
   );
   const isLoaded = loadState !== 'running';
 
@@ -51,7 +53,17 @@ export function useHomeAccount() {
     await reload();
   });
 
-  return { account, walletLoadState, retryWallet, loadState, isUpdating, isRefreshing, refresh };
+  return {
+    account,
+    walletLoadState,
+    retryWallet,
+    loadState,
+    isUpdating,
+    isRefreshing,
+    refresh,
+    /** Unlike `refresh`, for changes that the user hasn't asked for. */
+    updateBalance: () => setReloadKey((last) => last + 1),
+  };
 }
 
 async function readWallet(): Promise<LoadState> {

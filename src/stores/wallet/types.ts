@@ -125,7 +125,11 @@ export interface AccountActions {
   detectRekeyedAccount(request: DetectRekeyedAccountParams): Promise<AccountRecord>;
   addRemoteSignerAccount(request: AddRemoteSignerAccountParams): Promise<AccountRecord>;
   deleteAccount(accountId: string): Promise<void>;
-  setActiveAccount(accountId: string): Promise<void>;
+  /**
+   * `onStored` is called before the screens render with the other account, which takes long on slow phones. They wait for
+   * the promise that it returns.
+   */
+  setActiveAccount(accountId: string, onStored?: () => Promise<void>): Promise<void>;
 }
 
 /** The changes are shown at once. If they can't be stored, they are undone and the action rejects. */

@@ -13,7 +13,7 @@ import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { AccountBalanceLine } from './AccountBalanceLine';
 import { copyAddressToClipboard } from '@/platform/sharing/copyToClipboard';
-import { activateAccount, confirmDeletion } from './accountRowActions';
+import { confirmDeletion } from './accountRowActions';
 import { useAccountTypeLabel } from './useAccountTypeLabel';
 import { RowButton, rowButtonInset } from './RowButton';
 
@@ -24,7 +24,6 @@ export interface AccountListItemProps {
   isActive: boolean;
   /** Replaces the account's balance. Numbers are base units. */
   balance?: number | bigint | string;
-  /** Called after the account has become the active one. */
   onSelect: (accountId: string) => void;
   onEdit?: (accountId: string) => void;
   onDelete?: (accountId: string) => void;
@@ -49,10 +48,6 @@ export const AccountListItem = memo(function AccountListItem({
 
   const { isBusy: isPreparingDeletion, run } = useOneAtATime();
 
-  const select = async () => {
-    if (await activateAccount(account.id)) onSelect(account.id);
-  };
-
   return (
     <View style={[styles.row, isNarrow && styles.stacked, isActive && styles.activeRow]}>
       {/* Behind the other elements and not around them, as a button must not contain buttons */}
@@ -62,7 +57,7 @@ export const AccountListItem = memo(function AccountListItem({
           .filter(Boolean)
           .join(', ')}
         accessibilityState={{ selected: isActive }}
-        onPress={select}
+        onPress={() => onSelect(account.id)}
         style={({ pressed }) => [styles.touchArea, pressed && styles.pressed]}
       />
       <View style={[styles.identity, !isNarrow && styles.fill]}>

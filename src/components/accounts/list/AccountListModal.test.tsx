@@ -119,13 +119,18 @@ describe('the account list', () => {
   const press = (name: string | RegExp) => fireEvent.press(screen.getByRole('button', { name }));
   const rows = () => screen.queryAllByRole('button', { name: /^Copy address/ }).length;
 
-  test('pressing an account makes it active and closes the sheet', async () => {
-    const onAccountSelect = jest.fn();
-    const { accounts, onClose } = await open(3, { onAccountSelect });
+  test('pressing an account makes it active, and closes the sheet before all screens render with it', async () => {
+    const steps: string[] = [];
+    const record = (step: string) => steps.push(`${step}: ${wallet().wallet!.activeAccountId}`);
+    const { accounts } = await open(3, {
+      onClose: () => record('closes'),
+      onAccountSelect: (accountId) => record(`selected ${accountId}`),
+    });
+    const [first, second] = accounts.map(({ id }) => id);
     await press(/^Account 2,/);
-    expect(wallet().wallet!.activeAccountId).toBe(accounts[1]!.id);
-    expect(onClose).toHaveBeenCalledTimes(1);
-    expect(onAccountSelect).toHaveBeenCalledWith(accounts[1]!.id);
+    await waitFor(() =>
+      expect(steps).toEqual([`closes: ${first}`, `selected ${second}: ${second}`]),
+    );
   });
 
   test('stays open and shows an error when the active account cannot be changed', async () => {

@@ -5,11 +5,12 @@ import { StyleSheet, Text } from 'react-native';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
 import { useAccounts, useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import { nextFrame } from '@/utils/async/nextFrame';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountListHeader } from './AccountListHeader';
 import { AccountListItem } from './AccountListItem';
-import { deleteAccount } from './accountRowActions';
+import { activateAccount, deleteAccount } from './accountRowActions';
 import { Sheet } from '@/components/ui/overlays/Sheet';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
@@ -72,9 +73,12 @@ export function AccountListModal({
   }, [isVisible, hideBalances]);
 
   const edit = useStableCallback(onEditAccount);
-  const select = useStableCallback((accountId: string) => {
+  const close = () => {
     onClose();
-    onAccountSelect?.(accountId);
+    return nextFrame();
+  };
+  const select = useStableCallback(async (accountId: string) => {
+    if (await activateAccount(accountId, close)) onAccountSelect?.(accountId);
   });
 
   return (

@@ -5,12 +5,15 @@ import { nameWithAddress } from '@/services/network/names/accountName';
 import { useWalletStore } from '@/stores/walletStore';
 import { unlessStorageFull } from '@/utils/errors/StorageFull';
 
-/** Returns whether the account is active now. If that fails, the user is told. */
-export async function activateAccount(accountId: string): Promise<boolean> {
+/** Returns whether the account is active now. If that fails, the user is told. `onStored` is that of the store. */
+export async function activateAccount(
+  accountId: string,
+  onStored: () => Promise<void>,
+): Promise<boolean> {
   const { wallet, setActiveAccount } = useWalletStore.getState();
-  if (wallet?.activeAccountId === accountId) return true;
   try {
-    await setActiveAccount(accountId);
+    if (wallet?.activeAccountId === accountId) await onStored();
+    else await setActiveAccount(accountId, onStored);
     return true;
   } catch (error) {
     console.error('Failed to switch account:', error);

@@ -1,9 +1,10 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaView, useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { LiveText } from '@/components/ui/content/LiveText';
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
+import { DarkTop } from '@/components/shell/DarkTop';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { useAppWidth } from '@/platform/views/AppFrame';
@@ -21,7 +22,7 @@ const refusal = {
 
 export function QRScanner(props: QRScannerProps) {
   const styles = useThemedStyles(createStyles);
-  const { top, bottom } = useSafeAreaInsets();
+  const { bottom } = useSafeAreaInsets();
   const side = Math.min(0.7 * useAppWidth(), 280);
   const { isProcessing, scan, paste } = useScanRouting(props);
 
@@ -48,6 +49,7 @@ export function QRScanner(props: QRScannerProps) {
         alternative={pasteButton('secondary')}
         onCancel={props.onClose}
       >
+        <DarkTop />
         <ScanFrame side={side} above={title}>
           <LiveText style={styles.instructions}>
             {isProcessing ? 'Processing...' : 'Position the QR code within the frame to scan'}
@@ -58,14 +60,16 @@ export function QRScanner(props: QRScannerProps) {
           <View style={{ marginBottom: bottom }}>{pasteButton('primary')}</View>
         </ScanFrame>
       </QRCamera>
-      <Pressable
-        accessibilityRole="button"
-        accessibilityLabel="Close scanner"
-        onPress={props.onClose}
-        style={[styles.close, { top }]}
-      >
-        <Icon name="close" size={24} color={white} />
-      </Pressable>
+      <SafeAreaView edges={['top']} style={styles.corner}>
+        <Pressable
+          accessibilityRole="button"
+          accessibilityLabel="Close scanner"
+          onPress={props.onClose}
+          style={styles.close}
+        >
+          <Icon name="close" size={24} color={white} />
+        </Pressable>
+      </SafeAreaView>
     </View>
   );
 }
@@ -73,8 +77,8 @@ export function QRScanner(props: QRScannerProps) {
 const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
   StyleSheet.create({
     screen: { flex: 1, justifyContent: 'center', backgroundColor: colors.background },
+    corner: { position: 'absolute', top: 0 },
     close: {
-      position: 'absolute',
       width: 44,
       height: 44,
       margin: spacing.md,

@@ -1,10 +1,11 @@
 import { useState } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
-import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { LiveText } from '@/components/ui/content/LiveText';
 import { QRCamera } from '@/components/qr/QRCamera';
 import { ScanFrame } from '@/components/qr/ScanFrame';
+import { DarkTop } from '@/components/shell/DarkTop';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { PreviewTitle } from '@/screens/onboarding/preview/PreviewTitle';
@@ -27,7 +28,6 @@ const overlayTexts = { processing: 'Processing...', paused: 'Scanning paused' };
 /** Scans a QR code that contains accounts. */
 export function QRAccountImportScreen() {
   const styles = useThemedStyles(createStyles);
-  const { top } = useSafeAreaInsets();
   const bottomPadding = useBottomPadding();
   const [isFront, setIsFront] = useState(false);
   const { state, scan, close } = useAccountScan();
@@ -39,7 +39,8 @@ export function QRAccountImportScreen() {
   );
   return (
     <View style={styles.screen}>
-      <View style={[styles.header, { paddingTop: top }]}>
+      <DarkTop />
+      <SafeAreaView edges={['top']} style={styles.header}>
         <HeaderButton icon="close" label="Close scanner" onPress={close} />
         <Text accessibilityRole="header" style={styles.title}>
           Import Accounts
@@ -49,7 +50,7 @@ export function QRAccountImportScreen() {
           label="Switch camera"
           onPress={() => setIsFront(!isFront)}
         />
-      </View>
+      </SafeAreaView>
       <QRCamera
         requestsOnMount
         facing={isFront ? 'front' : 'back'}

@@ -51,10 +51,7 @@ export function NotificationSettingsScreen() {
         isVisible={isListOpen}
         onClose={closeList}
         onAddAccount={closeList}
-        onAccountSelect={(id) => {
-          closeList();
-          setSelectedId(id);
-        }}
+        onAccountSelect={setSelectedId}
       />
     </Screen>
   );

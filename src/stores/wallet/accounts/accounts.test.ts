@@ -175,19 +175,19 @@ describe('accounts', () => {
     });
   });
 
-  test('the active account changes at once, and is restored when the change cannot be stored', async () => {
+  test('the active account only changes if that can be stored', async () => {
     const {
       accounts: [first, second],
     } = await createWatchWallet(2);
-    const store = deferred<void>();
-    jest.spyOn(MultiAccountWalletService, 'setActiveAccount').mockReturnValue(store.promise);
-
-    const switching = wallet().setActiveAccount(second!.id);
-    expect(wallet().wallet!.activeAccountId).toBe(second!.id);
-    store.reject(new Error('Disk full'));
-
-    await expect(switching).rejects.toThrow('Disk full');
+    const store = jest.spyOn(MultiAccountWalletService, 'setActiveAccount');
+    store.mockRejectedValueOnce(new Error('Disk full'));
+    await expect(wallet().setActiveAccount(second!.id)).rejects.toThrow('Disk full');
     expect(wallet().wallet!.activeAccountId).toBe(first!.id);
+
+    const read = jest.spyOn(MultiAccountWalletService, 'getCurrentWallet');
+    read.mockRejectedValueOnce(new Error('Busy'));
+    await wallet().setActiveAccount(second!.id);
+    expect(wallet().wallet!.activeAccountId).toBe(second!.id);
   });
 });
 

@@ -126,22 +126,13 @@ export function accountActions(set: SetWallet, get: GetWallet): AccountActions {
         void get().clearMultiNetworkCache(accountId);
       }),
 
-    setActiveAccount: (accountId) =>
+    setActiveAccount: (accountId, onStored) =>
       withLastError('Failed to set active account', async () => {
-        const previous = get().wallet?.activeAccountId;
-        if (findAccount(get(), accountId))
-          set(changeWallet(() => ({ activeAccountId: accountId })));
-        try {
-          await MultiAccountWalletService.setActiveAccount(accountId);
-        } catch (error) {
-          set(
-            changeWallet(({ activeAccountId }) => ({
-              activeAccountId: activeAccountId === accountId ? previous : activeAccountId,
-            })),
-          );
-          throw error;
-        }
-        set(await readWallet(get));
+        await MultiAccountWalletService.setActiveAccount(accountId);
+        await onStored?.();
+        // It is the active one, even if the wallet can't be read now
+        const change = changeWallet(() => ({ activeAccountId: accountId }));
+        set(await readWallet(get).catch(() => change(get())));
       }),
   };
 }

@@ -1,0 +1,19 @@
+import { useEffect } from 'react';
+import { createStore, useStore } from 'zustand';
+import { useScreenFocus } from '@/components/hooks/useScreenFocus';
+
+const visibleCount = createStore(() => 0);
+
+/** For pages that are dark at the top in every theme, such as a camera picture: makes the clock above them light. */
+export function DarkTop() {
+  const isFocused = useScreenFocus();
+  useEffect(() => {
+    if (!isFocused) return;
+    visibleCount.setState((count) => count + 1);
+    return () => visibleCount.setState((count) => count - 1);
+  }, [isFocused]);
+  return null;
+}
+
+/** Whether a `DarkTop` is on the visible page. */
+export const useHasDarkTop = () => useStore(visibleCount, (count) => count > 0);

@@ -1,0 +1,45 @@
+import { act, render } from '@testing-library/react-native';
+
+import { NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
+import { authStore } from '@/stores/auth/lockState';
+import { NewTransactions } from './NewTransactions';
+
+const later = (seconds: number) => act(() => jest.advanceTimersByTimeAsync(seconds * 1000));
+
+beforeEach(() => jest.useFakeTimers());
+afterEach(() => jest.useRealTimers());
+
+test('only new transactions on one of the networks reload the balances, and no failure does', async () => {
+  const newest = { [NetworkId.ZUN_MAINNET]: 0, [NetworkId.ALGORAND_MAINNET]: 0 };
+  let isOnline = true;
+  const ask = jest
+    .spyOn(NetworkService.prototype, 'getAllTransactionHistory')
+    .mockImplementation(async function (this: NetworkService) {
+      if (!isOnline) throw new Error('No network');
+      const until = newest[this.getCurrentNetworkId()];
+      return { transactions: [], spans: [{ since: 0, until }] };
+    });
+  const onFound = jest.fn();
+  const foundAfter = async (seconds: number) => {
+    onFound.mockClear();
+    await later(seconds);
+    return onFound.mock.calls.length;
+  };
+  await render(<NewTransactions address="ALICE" onFound={onFound} />);
+
+  expect(await foundAfter(21)).toBe(1); // some may have been made since the balances were loaded
+  expect(await foundAfter(100)).toBe(0);
+  newest[NetworkId.ALGORAND_MAINNET] = 1000;
+  expect(await foundAfter(100)).toBe(1);
+
+  isOnline = false;
+  expect(await foundAfter(100)).toBe(0);
+  isOnline = true;
+  expect(await foundAfter(100)).toBe(0);
+
+  await act(() => authStore.setState({ isLocked: true }));
+  ask.mockClear();
+  await later(100);
+  expect(ask).not.toHaveBeenCalled();
+});
