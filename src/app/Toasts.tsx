@@ -8,7 +8,7 @@ import { toastConfig } from '@/components/ui/overlays/toastConfig';
 import type { RouteParamList } from '@/navigation/routes';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { spacing } from '@/theme/tokens';
-import { navigationRef } from './navigationRef';
+import { navigationRef, onNavigation } from './navigationRef';
 import { rootScreens } from './rootScreens';
 import { rootStack } from './rootStack';
 
@@ -25,7 +25,7 @@ const reviews: (keyof RouteParamList)[] = [
 
 const locations: Partial<Record<string, [string[], unknown]>> = rootScreens;
 
-const onNavigation = (listener: () => void) => navigationRef.addListener('state', listener);
+const onNewScreen = (listener: () => void) => onNavigation('state', listener);
 
 function currentPlace(): 'underSheet' | 'aboveReview' | 'aboveApp' {
   const top = rootStack.routes()?.at(-1)?.name ?? '';
@@ -43,7 +43,7 @@ export function Toasts({ children }: { children: ReactNode }) {
   const [config] = useState(() => measured(setHeight));
   const waiting = useRef<ToastShowParams>(undefined);
   const isLocked = useIsLocked();
-  const place = useSyncExternalStore(onNavigation, currentPlace);
+  const place = useSyncExternalStore(onNewScreen, currentPlace);
   const isReview = place === 'aboveReview';
   const isUnseen = isLocked || place === 'underSheet';
 

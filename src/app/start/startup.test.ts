@@ -16,18 +16,18 @@ function setUp(changes: Partial<StartupServices> = {}) {
     initializeNetwork: record('network'),
     readAccounts: async () => [{} as never],
     startLedger: record('ledger'),
-    startLinks: record('links', () => void calls.push('stop links')),
+    startLinks: record('links'),
     loadNotifications: async () => ({
       initialize: record('notifications'),
       registerPushToken: record('token', 'abc'),
       subscribeAllAccounts: record('subscribe'),
-      cleanup: () => calls.push('cleanup'),
     }),
-    startWalletConnect: record('walletConnect', () => void calls.push('stop walletConnect')),
+    startWalletConnect: record('walletConnect'),
     openRequestQueue: record('queue'),
     ...changes,
   };
-  return { calls, stop: initializeServices(services) };
+  initializeServices(services);
+  return { calls };
 }
 
 beforeEach(() => {
@@ -56,23 +56,16 @@ test('if WalletConnect fails to start, the rest is not started; if notifications
   const failing = async () => {
     throw new Error('offline');
   };
-  const first = setUp();
-  await settle();
-  const { notifications } = {
-    notifications: {
-      initialize: failing,
-      registerPushToken: async () => null,
-      subscribeAllAccounts: async () => {},
-      cleanup() {},
-    },
+  const notifications = {
+    initialize: failing,
+    registerPushToken: async () => null,
+    subscribeAllAccounts: async () => {},
   };
   const ended = setUp({ startWalletConnect: failing });
   const goesOn = setUp({ loadNotifications: async () => notifications });
   await settle();
   expect(ended.calls).toEqual(['mode', 'network']);
   expect(goesOn.calls).toContain('ledger');
-  first.stop();
-  expect(first.calls).toEqual(expect.arrayContaining(['stop walletConnect', 'stop links']));
 });
 
 test('an unanswered permission prompt delays no other service', async () => {
@@ -81,7 +74,6 @@ test('an unanswered permission prompt delays no other service', async () => {
       initialize: async () => {},
       registerPushToken: () => new Promise(() => {}),
       subscribeAllAccounts: async () => {},
-      cleanup() {},
     }),
   });
   await settle();
