@@ -19,9 +19,11 @@ function setUp(changes: Partial<StartupServices> = {}) {
     startLinks: record('links'),
     loadNotifications: async () => ({
       initialize: record('notifications'),
+      areNotificationsEnabled: async () => true,
       registerPushToken: record('token', 'abc'),
       subscribeAllAccounts: record('subscribe'),
     }),
+    whenUnlocked: async () => {},
     startWalletConnect: record('walletConnect'),
     openRequestQueue: record('queue'),
     ...changes,
@@ -58,6 +60,7 @@ test('if WalletConnect fails to start, the rest is not started; if notifications
   };
   const notifications = {
     initialize: failing,
+    areNotificationsEnabled: async () => false,
     registerPushToken: async () => null,
     subscribeAllAccounts: async () => {},
   };
@@ -72,6 +75,7 @@ test('an unanswered permission prompt delays no other service', async () => {
   const { calls } = setUp({
     loadNotifications: async () => ({
       initialize: async () => {},
+      areNotificationsEnabled: async () => false,
       registerPushToken: () => new Promise(() => {}),
       subscribeAllAccounts: async () => {},
     }),
@@ -92,4 +96,26 @@ test('a WalletConnect library that is slow to load delays no other service', asy
   const { calls } = setUp({ openRequestQueue: () => new Promise(() => {}) });
   await settle();
   expect(calls).toContain('ledger');
+});
+
+test.each([
+  ['is registered at once if notifications are allowed', true],
+  ['asks for them only after it was unlocked', false],
+])('a locked app %s', async (_, isAllowed) => {
+  let unlock = () => {};
+  const registerPushToken = jest.fn(async () => null);
+  setUp({
+    whenUnlocked: () => new Promise((resolve) => (unlock = resolve)),
+    loadNotifications: async () => ({
+      initialize: async () => {},
+      areNotificationsEnabled: async () => isAllowed,
+      registerPushToken,
+      subscribeAllAccounts: async () => {},
+    }),
+  });
+  await settle();
+  expect(registerPushToken).toHaveBeenCalledTimes(isAllowed ? 1 : 0);
+  unlock();
+  await settle();
+  expect(registerPushToken).toHaveBeenCalledTimes(1);
 });

@@ -3,6 +3,7 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 interface Notifications {
   initialize(): Promise<void>;
+  areNotificationsEnabled(): Promise<boolean>;
   registerPushToken(): Promise<string | null>;
   subscribeAllAccounts(accounts: AccountRecord[]): Promise<void>;
 }
@@ -16,6 +17,8 @@ export interface StartupServices {
   /** Does not wait until a link is routed. */
   startLinks(): Promise<void>;
   loadNotifications(): Promise<Notifications>;
+  /** Resolves at once if the app isn't locked. */
+  whenUnlocked(): Promise<void>;
   /** Does not wait for a connection. */
   startWalletConnect(): Promise<void>;
   /** Starts showing requests of dApps, beginning with those left from the last run. */
@@ -40,6 +43,8 @@ export function initializeServices(services: StartupServices): void {
     await notifications.initialize();
     console.log('Notification service initialized');
     if ((await services.readAccounts()).length === 0) return;
+    // Otherwise the system asks above the lock screen, which clears typed digits and closes the biometric prompt
+    if (!(await notifications.areNotificationsEnabled())) await services.whenUnlocked();
     // Read again: accounts may have been deleted while the permission prompt was open
     if (await notifications.registerPushToken())
       await notifications.subscribeAllAccounts(await services.readAccounts());
