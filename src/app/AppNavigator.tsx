@@ -1,6 +1,5 @@
 import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
 import { DefaultTheme, NavigationContainer } from '@react-navigation/native';
-import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
 import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '@/components/lock/AuthGuard';
@@ -8,14 +7,10 @@ import { WaitingCard } from '@/components/signing/outcome/WaitingCard';
 import { SheetBackground } from '@/components/ui/overlays/SheetBackground';
 import { isAccidentalTouch } from '@/platform/input/ignoreFirstTouches';
 import { ignoreFirstTouchesUnlessTyping } from '@/platform/input/useIgnoreFirstTouches';
-import { prepareFormatters } from '@/platform/runtime/prepareFormatters';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
 import { AppStack } from './AppStack';
-import { startupServices } from './compose';
-import { navigationRef } from './navigationRef';
-import { firstScreen } from './start/firstScreen';
-import { initializeServices } from './start/startup';
+import { attachNavigation } from './navigationRef';
 
 // Not imported, so that release builds don't include it
 const DeveloperTools = __DEV__
@@ -47,25 +42,6 @@ export function AppNavigator() {
     colors: { primary, background, card, text, border, notification: theme.colors.error },
   };
 
-  useEffect(() => {
-    let isOpen = true;
-    let stopServices: (() => void) | undefined;
-    void firstScreen.rendered.then(() => {
-      prepareFormatters();
-      import('@/components/lock/showDamagedWalletNotice')
-        .then(({ showDamagedWalletNotice }) => showDamagedWalletNotice())
-        .catch((error) => console.warn('Failed to look for damage:', error));
-      import('@/components/lock/showMissingKeysNotice')
-        .then(({ showMissingKeysNotice }) => showMissingKeysNotice())
-        .catch((error) => console.warn('Failed to look for missing keys:', error));
-      if (isOpen) stopServices = initializeServices(startupServices);
-    });
-    return () => {
-      isOpen = false;
-      stopServices?.();
-    };
-  }, []);
-
   return (
     <GestureHandlerRootView
       style={styles.fill}
@@ -74,7 +50,7 @@ export function AppNavigator() {
       <AuthProvider>
         {DeveloperTools && <DeveloperTools />}
         <NavigationContainer
-          ref={navigationRef}
+          ref={attachNavigation}
           theme={navigationTheme}
           documentTitle={{ enabled: false }}
           onStateChange={ignoreFirstTouchesUnlessTyping}

@@ -8,7 +8,7 @@ import { toastConfig } from '@/components/ui/overlays/toastConfig';
 import type { RouteParamList } from '@/navigation/routes';
 import { useIsLocked } from '@/stores/auth/lockState';
 import { spacing } from '@/theme/tokens';
-import { navigationRef } from './navigationRef';
+import { navigationRef, onNewScreen } from './navigationRef';
 import { useIsSheetOpen } from './rootSheets';
 
 /** On these screens the user decides what to sign or to share. Messages push them down instead of covering a part. */
@@ -21,8 +21,6 @@ const reviews: (keyof RouteParamList)[] = [
   'AppCallConfirm',
   'RemoteSignerTransactionReview',
 ];
-
-const onNavigation = (listener: () => void) => navigationRef.addListener('state', listener);
 
 function isReviewOpen(): boolean {
   const route = navigationRef.isReady() ? navigationRef.getCurrentRoute() : undefined;
@@ -39,7 +37,7 @@ export function Toasts({ children }: { children: ReactNode }) {
   const isLocked = useIsLocked();
   const isSheetOpen = useIsSheetOpen();
   const isUnseen = isLocked || isSheetOpen;
-  const isReview = useSyncExternalStore(onNavigation, isReviewOpen) && !isSheetOpen;
+  const isReview = useSyncExternalStore(onNewScreen, isReviewOpen) && !isSheetOpen;
 
   useEffect(() => {
     // Only notifications can be pressed. Strangers can cause them, with words that seem to be about what is signed. They

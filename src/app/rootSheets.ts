@@ -1,13 +1,11 @@
 import { useSyncExternalStore } from 'react';
 import { Platform } from 'react-native';
 
-import { navigationRef } from './navigationRef';
+import { onNewScreen } from './navigationRef';
 import { rootScreens } from './rootScreens';
 import { rootStack } from './rootStack';
 
 const locations: Partial<Record<string, [string[], unknown]>> = rootScreens;
-
-const onNavigation = (listener: () => void) => navigationRef.addListener('state', listener);
 
 const isSheetOpen = (): boolean =>
   Platform.OS === 'ios' &&
@@ -17,4 +15,4 @@ const isSheetOpen = (): boolean =>
  * Whether a screen of the root stack is shown as a sheet, which only iPhones do. It is above everything else of the app, and
  * so are the screens that open after it.
  */
-export const useIsSheetOpen = (): boolean => useSyncExternalStore(onNavigation, isSheetOpen);
+export const useIsSheetOpen = (): boolean => useSyncExternalStore(onNewScreen, isSheetOpen);

@@ -1,7 +1,7 @@
 import { CommonActions } from '@react-navigation/native';
 
 import { isDoNotDisturb, onDoNotDisturbChange } from '@/components/hooks/useDoNotDisturb';
-import { navigationRef } from './navigationRef';
+import { navigationRef, onNavigation } from './navigationRef';
 
 export interface RootRoute {
   name: string;
@@ -23,8 +23,8 @@ const routes = (): RootRoute[] | undefined =>
 /** Calls the listener whenever the screens, or `isFree`, may have changed. Gives what ends that. */
 function onChange(listener: () => void): () => void {
   const stops = [
-    navigationRef.addListener('ready', listener),
-    navigationRef.addListener('state', listener),
+    onNavigation('ready', listener),
+    onNavigation('state', listener),
     onDoNotDisturbChange(listener),
   ];
   return () => stops.forEach((stop) => stop());

@@ -55,10 +55,7 @@ export async function startServices(): Promise<() => Promise<void>> {
   connectWalletStore();
   authStore.setState({ isLocked: false });
   useExperimentalStore.setState({ swapEnabled: true, messagingEnabled: true });
-  const stopWalletConnect = startWalletConnect();
+  startWalletConnect();
   await openRequests();
-  return async () => {
-    stopWalletConnect();
-    await ledgerTransportService.dispose();
-  };
+  return () => ledgerTransportService.dispose();
 }

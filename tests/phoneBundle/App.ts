@@ -30,9 +30,11 @@ export class App implements Runtime {
   private tasks = 0;
   private hasEnded = false;
   private passed = 0;
+  /** The numbers of the windows that are open. */
+  readonly windows: number[] = [];
+  private lastWindow = -9;
 
   constructor(device: Device) {
-    const callable = new Map<string, () => any>();
     const setTimer =
       (start: (...args: any[]) => NodeJS.Timeout) =>
       (...args: unknown[]) => {
@@ -52,7 +54,7 @@ export class App implements Runtime {
       global: this.global,
       ZUN_DEVNET: device.devnet,
       RN$Bridgeless: true,
-      RN$registerCallableModule: (name: string, get: () => any) => callable.set(name, get),
+      RN$registerCallableModule() {},
       __nativeComponentRegistry__hasComponent: () => true,
       nativeFabricUIManager: device.screen.uiManager,
       nativeRuntimeScheduler: this.scheduler,
@@ -66,8 +68,19 @@ export class App implements Runtime {
       },
     });
     loadBundle(device.os).runInContext(this.global);
-    const parameters = { rootTag: 1, initialProps: {}, fabric: true };
-    callable.get('AppRegistry')!().runApplication('main', parameters);
+    this.openWindow();
+  }
+
+  /** Android can open another window for the same JavaScript (`AppRegistryBinding.cpp`). */
+  openWindow(): void {
+    this.lastWindow += 10;
+    this.windows.push(this.lastWindow);
+    const parameters = { rootTag: this.lastWindow, initialProps: {}, fabric: true };
+    this.global.RN$AppRegistry.runApplication('main', parameters);
+  }
+
+  closeOldestWindow(): void {
+    this.global.RN$stopSurface(this.windows.shift());
   }
 
   /** Runs React's work in one piece, each in a task of its own. */

@@ -13,11 +13,8 @@ const CLOSED_BY_PROPOSALS = ['QRScanner', 'WalletConnectPairing', 'WalletConnect
 const paramsOf = ({ name, params }: RootRoute) =>
   name === PROPOSAL ? (params as ProposalParams) : undefined;
 
-/**
- * Shows each proposal on a new screen, so that its content never changes while the user is about to press a button.
- * Returns a function that stops this.
- */
-export function showProposals({ events }: WalletConnectService): () => void {
+/** Shows each proposal on a new screen, so that its content never changes while the user is about to press a button. */
+export function showProposals({ events }: WalletConnectService): void {
   /** Each returns whether it has opened its screen. */
   let pending: (() => boolean)[] = [];
   const openPending = () => (pending = pending.filter((open) => !open()));
@@ -32,35 +29,31 @@ export function showProposals({ events }: WalletConnectService): () => void {
     openPending();
   }
 
-  const stops = [
-    rootStack.onChange(openPending),
-    beforeWalletReset(async () => void (pending = [])),
-    events.on('session_proposal', (proposal) =>
-      open(
-        { name: PROPOSAL, params: { proposal } },
-        (other) =>
-          CLOSED_BY_PROPOSALS.includes(other.name) || paramsOf(other)?.proposal?.id === proposal.id,
-      ),
+  rootStack.onChange(openPending);
+  beforeWalletReset(async () => void (pending = []));
+  events.on('session_proposal', (proposal) =>
+    open(
+      { name: PROPOSAL, params: { proposal } },
+      (other) =>
+        CLOSED_BY_PROPOSALS.includes(other.name) || paramsOf(other)?.proposal?.id === proposal.id,
     ),
-    // The version 1 client only has one connection, so earlier proposals are outdated
-    events.on('v1_session_request', (sessionRequest) =>
-      open(
-        { name: PROPOSAL, params: { version: 1, sessionRequest } },
-        (other) => CLOSED_BY_PROPOSALS.includes(other.name) || paramsOf(other)?.version === 1,
-      ),
+  );
+  // The version 1 client only has one connection, so earlier proposals are outdated
+  events.on('v1_session_request', (sessionRequest) =>
+    open(
+      { name: PROPOSAL, params: { version: 1, sessionRequest } },
+      (other) => CLOSED_BY_PROPOSALS.includes(other.name) || paramsOf(other)?.version === 1,
     ),
-    events.on('connection_error', (failure) => {
-      // The error only matters while the user is still connecting
-      const isConnecting = (route: RootRoute) =>
-        ['QRScanner', 'WalletConnectPairing'].includes(route.name) ||
-        paramsOf(route)?.version === 1;
-      if (!rootStack.routes()?.some(isConnecting)) return;
-      const error = (failure instanceof Error && explainFailure(failure)) || 'Connection failed';
-      open(
-        { name: 'WalletConnectError', params: { error } },
-        (other) => other.name === 'WalletConnectError' || paramsOf(other)?.version === 1,
-      );
-    }),
-  ];
-  return () => stops.forEach((stop) => stop());
+  );
+  events.on('connection_error', (failure) => {
+    // The error only matters while the user is still connecting
+    const isConnecting = (route: RootRoute) =>
+      ['QRScanner', 'WalletConnectPairing'].includes(route.name) || paramsOf(route)?.version === 1;
+    if (!rootStack.routes()?.some(isConnecting)) return;
+    const error = (failure instanceof Error && explainFailure(failure)) || 'Connection failed';
+    open(
+      { name: 'WalletConnectError', params: { error } },
+      (other) => other.name === 'WalletConnectError' || paramsOf(other)?.version === 1,
+    );
+  });
 }

@@ -1,3 +1,4 @@
+import { navigationRef } from '@/app/navigationRef';
 import { type RootRoute, rootStack } from '@/app/rootStack';
 import { declineRequest, showRequestClosed } from '@/screens/walletconnect/request/responses';
 import { requestKey } from '@/services/walletconnect/requests/TransactionRequestQueue';
@@ -9,14 +10,17 @@ const keyOf = ({ params }: RootRoute) => (params as { requestKey?: string })?.re
 
 /**
  * Shows the current dApp request on a screen in the root stack, and closes the screen when the request has ended.
- * If the user closes the screen, the request is rejected. Returns a function that stops this.
+ * If the user closes the screen, the request is rejected. If Android closes the app's window, the next one shows it again.
  */
-export function showRequests(service: WalletConnectService): () => void {
+export function showRequests(service: WalletConnectService): void {
   let shown: WalletConnectRequestEvent | undefined;
+  let window = navigationRef.current;
 
   function syncRootStack() {
     const routes = rootStack.routes();
     if (!routes) return;
+    if (window !== navigationRef.current) shown = undefined;
+    window = navigationRef.current;
     const others = routes.filter((route) => !keyOf(route));
     const { currentRequest } = service;
     const canOpen = currentRequest === shown || rootStack.canOpenScreen(others);
@@ -35,12 +39,9 @@ export function showRequests(service: WalletConnectService): () => void {
     rootStack.show([...kept, { name: 'WalletConnectTransactionRequest', params }]);
   }
 
-  const stops = [
-    service.events.on('request_changed', syncRootStack),
-    service.events.on('requests_unanswered', (requests) =>
-      showRequestClosed(shown !== undefined && !requests.includes(shown)),
-    ),
-    rootStack.onChange(syncRootStack),
-  ];
-  return () => stops.forEach((stop) => stop());
+  service.events.on('request_changed', syncRootStack);
+  service.events.on('requests_unanswered', (requests) =>
+    showRequestClosed(shown !== undefined && !requests.includes(shown)),
+  );
+  rootStack.onChange(syncRootStack);
 }

@@ -5,24 +5,21 @@ import { WalletConnectService } from '@/services/walletconnect/WalletConnectServ
 import { showProposals } from './showProposals';
 import { showRequests } from './showRequests';
 
-/** Starts the service and connects it with the screens and the wallet. Returns a function that disconnects them. */
-export function startWalletConnect(): () => void {
+/** Starts the service and connects it with the screens and the wallet. */
+export function startWalletConnect(): void {
   const service = WalletConnectService.getInstance();
   const removeDeletedAccounts = () =>
     service
       .removeDeletedAccounts(MultiAccountWalletService.getAllAccounts)
       .catch((error) => console.error('Failed to withdraw accounts from dApps:', error));
-  const stops = [
-    showProposals(service),
-    showRequests(service),
-    beforeWalletReset(() => service.endAllSessions()),
-    onAccountRemoved(removeDeletedAccounts),
-    onForeground(() => service.reconnect()),
-  ];
+  showProposals(service);
+  showRequests(service);
+  beforeWalletReset(() => service.endAllSessions());
+  onAccountRemoved(removeDeletedAccounts);
+  onForeground(() => service.reconnect());
   service.initialize();
   // Accounts may have been deleted while the phone was offline or in signer mode, or by restoring a backup
   void removeDeletedAccounts();
-  return () => stops.forEach((stop) => stop());
 }
 
 export const openRequests = () => WalletConnectService.getInstance().openRequests();

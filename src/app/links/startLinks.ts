@@ -1,4 +1,4 @@
-import { navigationRef } from '@/app/navigationRef';
+import { navigationRef, onNavigation } from '@/app/navigationRef';
 import { rootStack } from '@/app/rootStack';
 import { onIncomingLink } from '@/platform/links/incomingLinks';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -14,8 +14,8 @@ import { useWalletStore } from '@/stores/walletStore';
 import { isAssetName } from './isAssetName';
 import { linkScreens, canOpenScreen } from './linkScreens';
 
-/** Starts the link router and connects it with the app. Returns a function that disconnects them. */
-export function startLinks(): () => void {
+/** Starts the link router and connects it with the app. */
+export function startLinks(): void {
   const router = DeepLinkService.getInstance();
   router.initialize({
     ...linkScreens,
@@ -33,15 +33,14 @@ export function startLinks(): () => void {
     if (!canOpenScreen() || navigationRef.getCurrentRoute()?.name !== 'TransactionResult')
       routePending();
   };
-  const stops = [
-    onUnlockStateChange(routePendingUnlessPaid),
-    rootStack.onChange(routePendingUnlessPaid),
-    beforeWalletReset(async () => router.forgetPending()),
-    onIncomingLink((link) => {
-      router.receiveLink(link);
-      routePending();
-    }),
-  ];
+  onUnlockStateChange(routePendingUnlessPaid);
+  rootStack.onChange(routePendingUnlessPaid);
+  beforeWalletReset(async () => router.forgetPending());
+  const receiveOpeningLink = onIncomingLink((link) => {
+    router.receiveLink(link);
+    routePending();
+  });
+  onNavigation('ready', receiveOpeningLink);
   notificationService.setNotificationTapHandler((tap) => {
     // The notification may be about a payment that is newer than the balances
     const parties = [tap.sender, tap.receiver].filter((party) => typeof party === 'string');
@@ -49,5 +48,4 @@ export function startLinks(): () => void {
     router.receiveTap(tap);
     routePending();
   });
-  return () => stops.forEach((stop) => stop());
 }

@@ -16,18 +16,20 @@ function setUp(changes: Partial<StartupServices> = {}) {
     initializeNetwork: record('network'),
     readAccounts: async () => [{} as never],
     startLedger: record('ledger'),
-    startLinks: record('links', () => void calls.push('stop links')),
+    startLinks: record('links'),
     loadNotifications: async () => ({
       initialize: record('notifications'),
+      areNotificationsEnabled: async () => true,
       registerPushToken: record('token', 'abc'),
       subscribeAllAccounts: record('subscribe'),
-      cleanup: () => calls.push('cleanup'),
     }),
-    startWalletConnect: record('walletConnect', () => void calls.push('stop walletConnect')),
+    whenUnlocked: async () => {},
+    startWalletConnect: record('walletConnect'),
     openRequestQueue: record('queue'),
     ...changes,
   };
-  return { calls, stop: initializeServices(services) };
+  initializeServices(services);
+  return { calls };
 }
 
 beforeEach(() => {
@@ -56,32 +58,26 @@ test('if WalletConnect fails to start, the rest is not started; if notifications
   const failing = async () => {
     throw new Error('offline');
   };
-  const first = setUp();
-  await settle();
-  const { notifications } = {
-    notifications: {
-      initialize: failing,
-      registerPushToken: async () => null,
-      subscribeAllAccounts: async () => {},
-      cleanup() {},
-    },
+  const notifications = {
+    initialize: failing,
+    areNotificationsEnabled: async () => false,
+    registerPushToken: async () => null,
+    subscribeAllAccounts: async () => {},
   };
   const ended = setUp({ startWalletConnect: failing });
   const goesOn = setUp({ loadNotifications: async () => notifications });
   await settle();
   expect(ended.calls).toEqual(['mode', 'network']);
   expect(goesOn.calls).toContain('ledger');
-  first.stop();
-  expect(first.calls).toEqual(expect.arrayContaining(['stop walletConnect', 'stop links']));
 });
 
 test('an unanswered permission prompt delays no other service', async () => {
   const { calls } = setUp({
     loadNotifications: async () => ({
       initialize: async () => {},
+      areNotificationsEnabled: async () => false,
       registerPushToken: () => new Promise(() => {}),
       subscribeAllAccounts: async () => {},
-      cleanup() {},
     }),
   });
   await settle();
@@ -100,4 +96,26 @@ test('a WalletConnect library that is slow to load delays no other service', asy
   const { calls } = setUp({ openRequestQueue: () => new Promise(() => {}) });
   await settle();
   expect(calls).toContain('ledger');
+});
+
+test.each([
+  ['is registered at once if notifications are allowed', true],
+  ['asks for them only after it was unlocked', false],
+])('a locked app %s', async (_, isAllowed) => {
+  let unlock = () => {};
+  const registerPushToken = jest.fn(async () => null);
+  setUp({
+    whenUnlocked: () => new Promise((resolve) => (unlock = resolve)),
+    loadNotifications: async () => ({
+      initialize: async () => {},
+      areNotificationsEnabled: async () => isAllowed,
+      registerPushToken,
+      subscribeAllAccounts: async () => {},
+    }),
+  });
+  await settle();
+  expect(registerPushToken).toHaveBeenCalledTimes(isAllowed ? 1 : 0);
+  unlock();
+  await settle();
+  expect(registerPushToken).toHaveBeenCalledTimes(1);
 });

@@ -3,9 +3,9 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 interface Notifications {
   initialize(): Promise<void>;
+  areNotificationsEnabled(): Promise<boolean>;
   registerPushToken(): Promise<string | null>;
   subscribeAllAccounts(accounts: AccountRecord[]): Promise<void>;
-  cleanup(): void;
 }
 
 /** The services that are started with the app. */
@@ -14,11 +14,13 @@ export interface StartupServices {
   initializeNetwork(): Promise<void>;
   readAccounts(): Promise<AccountRecord[]>;
   startLedger(): Promise<void>;
-  /** Does not wait until a link is routed. Resolves to a function that stops listening. */
-  startLinks(): Promise<() => void>;
+  /** Does not wait until a link is routed. */
+  startLinks(): Promise<void>;
   loadNotifications(): Promise<Notifications>;
-  /** Does not wait for a connection. Resolves to a function that stops listening. */
-  startWalletConnect(): Promise<() => void>;
+  /** Resolves at once if the app isn't locked. */
+  whenUnlocked(): Promise<void>;
+  /** Does not wait for a connection. */
+  startWalletConnect(): Promise<void>;
   /** Starts showing requests of dApps, beginning with those left from the last run. */
   openRequestQueue(): Promise<void>;
 }
@@ -34,42 +36,34 @@ async function logFailure(message: string, work: () => Promise<void>) {
   }
 }
 
-/** Starts the services in order. Returns a function that stops them. */
-export function initializeServices(services: StartupServices): () => void {
-  let signerMode = false;
-  let stopped = false;
-  let notifications: Notifications | undefined;
-  let stopLinks: (() => void) | undefined;
-  let stopWalletConnect: (() => void) | undefined;
-
+/** Starts the services in order. They run as long as the app's JavaScript. */
+export function initializeServices(services: StartupServices): void {
   const startNotifications = async () => {
-    const loaded = await services.loadNotifications();
-    if (stopped) return;
-    notifications = loaded;
-    await loaded.initialize();
+    const notifications = await services.loadNotifications();
+    await notifications.initialize();
     console.log('Notification service initialized');
     if ((await services.readAccounts()).length === 0) return;
+    // Otherwise the system asks above the lock screen, which clears typed digits and closes the biometric prompt
+    if (!(await notifications.areNotificationsEnabled())) await services.whenUnlocked();
     // Read again: accounts may have been deleted while the permission prompt was open
-    if (await loaded.registerPushToken())
-      await loaded.subscribeAllAccounts(await services.readAccounts());
+    if (await notifications.registerPushToken())
+      await notifications.subscribeAllAccounts(await services.readAccounts());
   };
 
   const startWalletServices = async () => {
-    stopWalletConnect = await services.startWalletConnect();
-    if (stopped) return stopWalletConnect();
+    await services.startWalletConnect();
     // Not awaited, as it may wait for a library to load
     services.openRequestQueue().catch((error) => {
       console.error('[AppNavigator] Failed to process queued requests:', error);
     });
-    stopLinks = await services.startLinks();
-    if (stopped) return stopLinks();
+    await services.startLinks();
     console.log('WalletConnect and DeepLink services initialized');
     // Not awaited, as it waits for the permission prompt and the back end
     void logFailure('Failed to initialize notification services:', startNotifications);
   };
 
   const startAll = async () => {
-    signerMode = (await services.getAppMode()) === 'signer';
+    const signerMode = (await services.getAppMode()) === 'signer';
     await withTimeLimit(services.initializeNetwork(), NETWORK_TIMEOUT);
     if (signerMode) {
       console.log(
@@ -78,7 +72,6 @@ export function initializeServices(services: StartupServices): () => void {
     } else {
       await startWalletServices();
     }
-    if (stopped) return;
     await logFailure('Failed to initialize Ledger transport service:', async () => {
       await services.startLedger();
       console.log('Ledger transport service initialized');
@@ -86,11 +79,4 @@ export function initializeServices(services: StartupServices): () => void {
   };
 
   startAll().catch((error) => console.error('Failed to initialize services:', error));
-
-  return () => {
-    stopped = true;
-    stopWalletConnect?.();
-    stopLinks?.();
-    notifications?.cleanup();
-  };
 }

@@ -2,7 +2,7 @@ import { untypedStorage } from '~/tests/support/untypedStorage';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert, type AlertButton, AppState, Text, TextInput } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
-import { secureStorage, storage } from '@/platform/adapters';
+import { biometrics, secureStorage, storage } from '@/platform/adapters';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { reloadApp } from '@/platform/runtime/reloadApp';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -143,6 +143,40 @@ test('entered digits are cleared when the app goes to the background', async () 
   });
   expect(screen.getByLabelText('0 of 6 digits entered')).toBeTruthy();
   AppState.currentState = 'active';
+});
+
+test('a cancelled biometric prompt opens again when the user returns much later, but not when it closes', async () => {
+  jest.spyOn(biometrics, 'getCapability').mockResolvedValue({ available: true, enrolled: true });
+  const prompt = jest
+    .spyOn(biometrics, 'authenticate')
+    .mockResolvedValue({ success: false, error: 'user_cancel' });
+  await AccountSecureStorage.setBiometricEnabled(true);
+  const { mock } = jest.mocked(AppState.addEventListener);
+  const earlier = mock.calls.length;
+  let now = 0;
+  const uptime = jest.spyOn(performance, 'now').mockImplementation(() => now);
+  const change = (state: 'background' | 'active') =>
+    act(async () => {
+      AppState.currentState = state;
+      for (const [event, listener] of mock.calls.slice(earlier))
+        if (event === 'change') listener(state);
+    });
+  const leaveFor = async (milliseconds: number) => {
+    await change('background');
+    now += milliseconds;
+    await change('active');
+  };
+
+  await openApp();
+  await screen.findByText('Wallet Locked');
+  expect(prompt).toHaveBeenCalledTimes(1);
+  await leaveFor(100); // Android pauses the app while it shows the prompt
+  expect(prompt).toHaveBeenCalledTimes(1);
+  await leaveFor(5 * 60_000);
+  expect(prompt).toHaveBeenCalledTimes(2);
+  await leaveFor(100);
+  expect(prompt).toHaveBeenCalledTimes(2);
+  uptime.mockRestore();
 });
 
 test('a dialog that was open before can only be answered after the app is unlocked', async () => {

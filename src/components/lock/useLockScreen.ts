@@ -26,7 +26,7 @@ export function useLockScreen() {
       }
     },
     promptBiometrics: authState.biometricEnabled ? unlockWithBiometrics : undefined,
-    isLockScreen: true,
+    lockCount: authState.lockCount,
   });
   return { entry, offersReset: entry.wrongPins >= ATTEMPTS_BEFORE_RESET_OFFER };
 }

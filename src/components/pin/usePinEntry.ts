@@ -21,7 +21,8 @@ interface PinEntryOptions {
   promptBiometrics?: () => Promise<boolean>;
   /** Gets the PIN, unless the user was recognised by biometrics. No other entry is possible until it has finished. */
   onPassed?: (pin?: string) => void | Promise<void>;
-  isLockScreen?: boolean;
+  /** Only of the lock screen: after each lock, the biometric prompt opens by itself again. */
+  lockCount?: number;
 }
 
 export type PinEntry = ReturnType<typeof usePinEntry>;
@@ -31,7 +32,8 @@ export type PinEntry = ReturnType<typeof usePinEntry>;
  * meanwhile. The digits are cleared when the app goes to the background or locks.
  */
 export function usePinEntry(options: PinEntryOptions) {
-  const { attempts = pinAttempts, promptBiometrics, isLockScreen = false } = options;
+  const { attempts = pinAttempts, promptBiometrics, lockCount } = options;
+  const isLockScreen = lockCount !== undefined;
   const digits = useRef(''); // a ref, as state only changes with the next render
   const [length, setLength] = useState(0);
   const [wasWrong, setWasWrong] = useState(false);
@@ -79,16 +81,17 @@ export function usePinEntry(options: PinEntryOptions) {
   const clearDigits = useEffectEvent(() => setDigits(''));
   useEffect(() => (isInView ? () => clearDigits() : undefined), [isInView]);
 
-  const wasPrompted = useRef(false);
-  const promptOnce = useEffectEvent(() => {
-    if (!wasPrompted.current) void prompt();
-    wasPrompted.current = true;
+  // Not at each return to the app: the prompt itself causes one when it closes
+  const promptedAt = useRef<number>(undefined);
+  const promptOnce = useEffectEvent((count: number) => {
+    if (promptedAt.current !== count) void prompt();
+    promptedAt.current = count;
   });
   // Not behind the lock screen: a face that is recognised to unlock the app must not authorise a transaction
-  const canPrompt = promptBiometrics !== undefined && isInView;
+  const canPrompt = promptBiometrics !== undefined && isInView && !prompting.isBusy;
   useEffect(() => {
-    if (canPrompt) promptOnce();
-  }, [canPrompt]);
+    if (canPrompt) promptOnce(lockCount ?? 0);
+  }, [canPrompt, lockCount]);
 
   return {
     length,

@@ -1,7 +1,10 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
-import { Linking } from 'react-native';
+import { BackHandler, Linking } from 'react-native';
+import { Commands } from 'react-native-webview/lib/RNCWebViewNativeComponent';
+import { InertView } from '@/components/ui/overlays/InertView';
+import { authStore } from '@/stores/auth/lockState';
 import { ThemedWebView } from './ThemedWebView';
 
 const mockAnswer = jest.fn();
@@ -38,22 +41,25 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
 async function openPage() {
   const container = createNavigationContainerRef<{ Page: undefined; Form: undefined }>();
   const Stack = createNativeStackNavigator<{ Page: undefined; Form: undefined }>();
-  await render(
-    <NavigationContainer ref={container}>
-      <Stack.Navigator>
-        <Stack.Screen name="Page">
-          {() => <ThemedWebView testID="page" source={{ uri: 'https://discover.example/' }} />}
-        </Stack.Screen>
-        <Stack.Screen name="Form">{() => null}</Stack.Screen>
-      </Stack.Navigator>
-    </NavigationContainer>,
+  const app = (isCovered: boolean) => (
+    <InertView isCovered={isCovered}>
+      <NavigationContainer ref={container}>
+        <Stack.Navigator>
+          <Stack.Screen name="Page">
+            {() => <ThemedWebView testID="page" source={{ uri: 'https://discover.example/' }} />}
+          </Stack.Screen>
+          <Stack.Screen name="Form">{() => null}</Stack.Screen>
+        </Stack.Navigator>
+      </NavigationContainer>
+    </InertView>
   );
-  return container;
+  const { rerender } = await render(app(false));
+  return { container, cover: (isCovered: boolean) => rerender(app(isCovered)) };
 }
 
 test('a page that is covered by another screen cannot open links', async () => {
   const open = jest.spyOn(Linking, 'openURL').mockResolvedValue(undefined);
-  const container = await openPage();
+  const { container } = await openPage();
   const page = () => screen.getByTestId('page', { includeHiddenElements: true });
   const url = 'zun://GD64?amount=5000000';
   const requestLoad = () =>
@@ -72,7 +78,7 @@ test('a page that is covered by another screen cannot open links', async () => {
 test.each(['contentProcessDidTerminate', 'renderProcessGone'])(
   'after %s the page loads again, but not without end if it crashes every time',
   async (event) => {
-    const container = await openPage();
+    const { container } = await openPage();
     const hidden = { includeHiddenElements: true };
     const page = () => screen.queryByTestId('page', hidden);
     const endProcess = () => fireEvent(page()!, event, { nativeEvent: {} });
@@ -103,3 +109,41 @@ test.each(['contentProcessDidTerminate', 'renderProcessGone'])(
     await expectToLoad();
   },
 );
+
+test("Android's back button goes back in the page, but not while something covers it", async () => {
+  const handlers: (() => boolean | null | undefined)[] = [];
+  jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_, handler) => {
+    handlers.push(handler as never);
+    return { remove: () => void handlers.splice(handlers.indexOf(handler as never), 1) };
+  });
+  const goBack = jest.spyOn(Commands, 'goBack').mockReturnValue();
+  /** Resolves to whether the page went back. */
+  const pressBack = async () => {
+    goBack.mockClear();
+    await act(async () => void handlers.findLast((handle) => handle()));
+    return goBack.mock.calls.length === 1;
+  };
+  const { container, cover } = await openPage();
+  const load = (canGoBack: boolean) =>
+    fireEvent(screen.getByTestId('page'), 'loadingStart', {
+      nativeEvent: { url: 'https://discover.example/apps', canGoBack },
+    });
+  expect(await pressBack()).toBe(false);
+  await load(true);
+  expect(await pressBack()).toBe(true);
+
+  await act(async () => container.navigate('Form'));
+  expect(await pressBack()).toBe(false);
+  expect(container.getCurrentRoute()!.name).toBe('Page');
+  expect(await pressBack()).toBe(true);
+
+  await cover(true); // as the menu and sheets do
+  expect(await pressBack()).toBe(false);
+  await cover(false);
+  await act(async () => authStore.setState({ isLocked: true }));
+  expect(await pressBack()).toBe(false);
+  await act(async () => authStore.setState({ isLocked: false }));
+  expect(await pressBack()).toBe(true);
+  await load(false);
+  expect(await pressBack()).toBe(false);
+});

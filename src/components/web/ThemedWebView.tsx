@@ -1,8 +1,10 @@
-import { useState } from 'react';
+import { type ComponentRef, use, useRef, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 import type { WebViewProps } from 'react-native-webview';
 import { LiveText } from '@/components/ui/content/LiveText';
+import { IsCovered } from '@/components/hooks/IsCovered';
 import { useVisibility } from '@/components/hooks/useVisibility';
+import { useBackToClose } from '@/platform/input/backToClose';
 import { followLink } from '@/platform/links/followLink';
 import { WebView } from '@/platform/views/WebView';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -68,6 +70,11 @@ function Page({
     return false;
   };
 
+  const page = useRef<ComponentRef<typeof WebView>>(null);
+  const [canGoBack, setCanGoBack] = useState(false);
+  const isCovered = use(IsCovered);
+  useBackToClose(canGoBack && isVisible && !isCovered, () => page.current?.goBack());
+
   const onLoaded = () => {
     origins.loadEnded();
     setLoading(false);
@@ -78,6 +85,8 @@ function Page({
     <View style={styles.fill}>
       <WebView
         {...webView}
+        ref={page}
+        onNavigationStateChange={(state) => setCanGoBack(state.canGoBack)}
         originWhitelist={['*']} // otherwise `shouldLoad` isn't called for links with other schemes
         style={[styles.fill, style, loading && styles.hidden]}
         onLoadStart={(event) => {

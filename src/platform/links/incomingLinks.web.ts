@@ -13,5 +13,5 @@ export function onIncomingLink(receive: (link: string) => void): () => void {
   };
   window.addEventListener('hashchange', handle);
   handle();
-  return () => window.removeEventListener('hashchange', handle);
+  return handle;
 }

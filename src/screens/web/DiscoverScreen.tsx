@@ -32,6 +32,7 @@ export function DiscoverScreen() {
         />
       ) : (
         <ThemedWebView
+          key={url} // otherwise the back button would return to the page in another theme
           source={{ uri: url }}
           loadingText="Loading Discover..."
           showLoadingOnlyOnce // on Android, `pushState` in a page starts a loading event that never ends

@@ -56,7 +56,6 @@ const settled = () => service.getPreferences(ann).catch(() => null);
 
 /** Does what the app does when it starts, with a new service instance. */
 async function start() {
-  service?.cleanup();
   service = new (await import('./notificationService')).NotificationService();
   await service.initialize();
   const all = await accounts();
@@ -66,7 +65,6 @@ async function start() {
 }
 
 beforeEach(async () => {
-  service?.cleanup();
   mockPhone = newPhone();
   await reset();
   Object.assign(rows(), { account_subscriptions: [], push_tokens: [] });

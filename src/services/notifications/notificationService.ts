@@ -44,7 +44,7 @@ export class NotificationService extends Subscriptions {
   private readonly taps = new NotificationTaps();
   private pushToken: string | null = null;
   private isPresenting = false;
-  private listeners?: (() => void)[];
+  private isListening = false;
 
   async initialize(): Promise<void> {
     if (!this.isPresenting) pushService.presentInForeground();
@@ -54,14 +54,13 @@ export class NotificationService extends Subscriptions {
       return;
     }
     await this.loadDeviceId();
-    if (!this.listeners) {
-      this.listeners = [
-        pushService.onReceived((notification) => this.taps.onReceived(notification)),
-        pushService.onTapped((notification) => this.taps.onTapped(notification)),
-        onForeground(() => this.returnToForeground()),
-        onWalletChange((before, after) => void this.followWallet(before, after).catch(logFailure)),
-        beforeWalletReset(() => this.unregisterDevice()),
-      ];
+    if (!this.isListening) {
+      this.isListening = true;
+      pushService.onReceived((notification) => this.taps.onReceived(notification));
+      pushService.onTapped((notification) => this.taps.onTapped(notification));
+      onForeground(() => this.returnToForeground());
+      onWalletChange((before, after) => void this.followWallet(before, after).catch(logFailure));
+      beforeWalletReset(() => this.unregisterDevice());
       void this.deleteStaleSubscriptions();
     }
     await this.taps.deliverOpeningTap();
@@ -108,11 +107,6 @@ export class NotificationService extends Subscriptions {
 
   clearBadge(): Promise<void> {
     return pushService.clearBadge();
-  }
-
-  cleanup(): void {
-    for (const stop of this.listeners ?? []) stop();
-    this.listeners = undefined;
   }
 
   /** Uses the id of the existing rows, if there are any, because a reset replaces the device's own id. */

@@ -61,6 +61,7 @@ export class AuthSession {
   constructor() {
     this.store.setState({
       ...locked,
+      lockCount: 0,
       biometricEnabled: false,
       timeoutMinutes: 5,
       hasPin: false,
@@ -171,7 +172,7 @@ export class AuthSession {
     if (!this.state.hasPin || !this.hasAccounts) return;
     this.backgroundedAt = null;
     AccountSecureStorage.clearPrivateKeyCache();
-    this.store.setState(locked);
+    this.store.setState({ ...locked, lockCount: this.lockCount });
   };
 
   updateActivity = (): void => {

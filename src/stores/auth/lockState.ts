@@ -5,6 +5,8 @@ export interface AuthState {
   /** Always the opposite of `isAuthenticated`. */
   isLocked: boolean;
   isAuthenticated: boolean;
+  /** Also grows when the app was locked and away for more than a minute. */
+  lockCount: number;
   /** Changes with each unlock. */
   sessionId: string | null;
   /** The user has enabled biometric unlock, and the device supports it. */

@@ -20,6 +20,7 @@ export interface Device {
   dialogs: NativeDialogs;
   /** By the number that the app has given them */
   sockets: Map<number, WebSocket>;
+  openingLink?: string;
   restart: () => void;
 }
 

@@ -86,7 +86,8 @@ export function reactNativeModules(
   });
 }
 
-export function expoModules({ os, screen, storage }: Device, { whileRunning }: Runtime) {
+export function expoModules(device: Device, { whileRunning }: Runtime) {
+  const { os, screen, storage } = device;
   const { secrets, databases, files } = storage;
   const modules: Modules = {
     ExpoSQLite: createSqlite(databases),
@@ -105,6 +106,10 @@ export function expoModules({ os, screen, storage }: Device, { whileRunning }: R
     },
     ExpoCrypto: { getRandomValues: randomFillSync },
     ExpoFetchModule: createNativeFetch(os, NativeObject, whileRunning),
+    ExpoLinking: {
+      getLinkingURL: () => device.openingLink ?? null,
+      clearInitialURL: () => void (device.openingLink = undefined),
+    },
     ExpoUpdates: { isEnabled: false, manifestString: null },
     ExpoLocalization: { getLocales: () => [{ decimalSeparator: '.' }] },
     ExpoFontLoader: { getLoadedFonts: () => ['ionicons'] },
