@@ -1,6 +1,5 @@
 import { Paths } from 'expo-file-system';
 
-import { errorMessage } from '@/utils/errors/errorMessage';
 import { StorageFull } from '@/utils/errors/StorageFull';
 
 /** What SQLite, Android and iPhones say. A folder that the user has chosen can be on another storage than the app. */
@@ -13,7 +12,7 @@ export async function explainFullStorage<T>(work: () => Promise<T>): Promise<T> 
   try {
     return await work();
   } catch (cause) {
-    const isFull = FULL.test(errorMessage(cause)) || Paths.availableDiskSpace < MIN_FREE_BYTES;
+    const isFull = FULL.test(String(cause)) || Paths.availableDiskSpace < MIN_FREE_BYTES;
     throw isFull ? new StorageFull({ cause }) : cause;
   }
 }

@@ -18,6 +18,7 @@ import {
   writeBiometricFlag,
   writePinTimeout,
 } from './records/authSettings';
+import { unlessStorageFull } from '@/utils/errors/StorageFull';
 import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { runExclusive } from './storeQueue';
 import { deletePasswords } from './keys/keyPasswords';
@@ -230,11 +231,11 @@ function runWithContext<T>(
   return runExclusive(() => withErrorContext(failure, work, Failure));
 }
 
-/** Rethrows every error with this message, without the message of its cause. */
+/** Rethrows every error with this message, without that of its cause. Only a full storage is named. */
 async function replaceError(message: string, work: () => Promise<void>): Promise<void> {
   try {
     await work();
   } catch (cause) {
-    throw new AccountStorageError(message, { cause });
+    throw new AccountStorageError(unlessStorageFull(cause, message), { cause });
   }
 }

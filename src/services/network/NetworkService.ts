@@ -4,7 +4,7 @@ import { type NodeAccount, readAccount } from './node/accounts';
 import { readAssetParameters, readDecimals } from './node/assetParameters';
 import { findAssets } from './node/assetSearch';
 import { type GetPartialBalance, readAccountBalance } from './balances/balances';
-import { waitForConfirmation } from './node/confirmation';
+import { readPending, waitForConfirmation } from './node/confirmation';
 import { openConnection, type Connection } from './node/connection';
 import { assertAddress, logAndRethrow } from './api/failures';
 import { checkHealth } from './node/health';
@@ -205,6 +205,11 @@ export class NetworkService {
 
   sendRawTransaction(signed: Uint8Array | Uint8Array[]): Promise<string> {
     return submitWithoutWaiting(this.connection, signed);
+  }
+
+  /** What the node knows of a transaction of the latest rounds. Rejects with status 404 if it knows none. */
+  getPendingTransaction(transactionId: string): Promise<modelsv2.PendingTransactionResponse> {
+    return readPending(this.connection, transactionId);
   }
 
   waitForConfirmation(

@@ -75,7 +75,7 @@ function trackPromise<T>(promise: Promise<T>) {
 
 async function buildBalance(
   { networkId, rekeyInfo, config }: Connection,
-  { holdings, amount, minBalance }: NodeAccount,
+  { holdings, amount, minBalance, authAddress }: NodeAccount,
   address: string,
   tokens: ServiceResult<LodanAccountAsset[]> | undefined,
   pricing: ServiceResult<Prices> | undefined,
@@ -100,7 +100,7 @@ async function buildBalance(
     ...(prices && {
       [networkId === NetworkId.ZUN_MAINNET ? 'zunPrice' : 'algoPrice']: prices.native,
     }),
-    rekeyInfo: rekeyInfo.get(address)?.info ?? { isRekeyed: false },
+    rekeyInfo: rekeyInfo.get(address)?.info ?? { isRekeyed: !!authAddress, authAddress },
     ...(!tokens?.isComplete && config.features.lodan && { lacksTokens: true }),
     ...(tokens?.hasMore && { hasMoreTokens: true }),
     ...(!pricing?.isComplete && config.features.pricing && { lacksPrices: true }),

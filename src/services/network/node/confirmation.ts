@@ -11,6 +11,13 @@ const MAX_ROUND_TIME = 6_000;
 
 type Pending = modelsv2.PendingTransactionResponse;
 
+/** What the node knows of a transaction of the latest rounds. */
+export async function readPending(connection: Connection, transactionId: string): Promise<Pending> {
+  const pending = await connection.algod.pendingTransactionInformation(transactionId).do();
+  rememberRekeying(connection, pending);
+  return pending;
+}
+
 /** The record of the confirmed transaction. Throws a `SubmissionError` when the node removed it from its pool. */
 export async function waitForConfirmation(
   connection: Connection,
@@ -18,11 +25,7 @@ export async function waitForConfirmation(
   rounds: number,
 ): Promise<Pending> {
   const { algod } = connection;
-  const lookUp = async () => {
-    const pending = await algod.pendingTransactionInformation(transactionId).do();
-    rememberRekeying(connection, pending);
-    return pending;
-  };
+  const lookUp = () => readPending(connection, transactionId);
   let failure: unknown = new Error(`Transaction not confirmed after ${rounds} rounds`);
   const deadline = performance.now() + Math.max(1, rounds) * MAX_ROUND_TIME;
   try {

@@ -1,4 +1,4 @@
-import { fund, transaction } from '~/devnet/actions';
+import { fund, rekey as rekeyTo, transaction } from '~/devnet/actions';
 import { person } from '~/devnet/people';
 import { makePaymentTxnWithSuggestedParamsFromObject, TransactionType } from 'algosdk';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
@@ -66,9 +66,8 @@ test('for an unreadable account the last known info is returned, or none', async
   });
 });
 
-test('a slow search for the time does not overwrite newer rekey info', async () => {
-  const other = person('another rekeyed person').address;
-  rekey(other);
+/** `search` resolves when the indexer is asked, which then waits for `answer`. */
+function holdBackIndexer() {
   const [search, answer] = [Promise.withResolvers<void>(), Promise.withResolvers<void>()];
   const send = fetch;
   jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
@@ -78,6 +77,30 @@ test('a slow search for the time does not overwrite newer rekey info', async () 
     }
     return send(url, init);
   });
+  return { search, answer };
+}
+
+test('a balance contains the rekey info although a payment is refused meanwhile', async () => {
+  const { address, secretKey } = person('a person without the new key');
+  rekey(address);
+  const payment = makePaymentTxnWithSuggestedParamsFromObject({
+    ...{ sender: address, receiver: signer, amount: 1 },
+    suggestedParams: await network().getSuggestedParams(),
+  });
+  const { search, answer } = holdBackIndexer();
+  const loading = network().getAccountBalance(address);
+  await search.promise;
+  await expect(network().sendRawTransaction(payment.signTxn(secretKey))).rejects.toThrow(
+    'authorized',
+  );
+  answer.resolve();
+  expect((await loading).rekeyInfo).toMatchObject(rekeyedToSigner);
+});
+
+test('a slow search for the time does not overwrite newer rekey info', async () => {
+  const other = person('another rekeyed person').address;
+  rekey(other);
+  const { search, answer } = holdBackIndexer();
   const reading = network().getAccountRekeyInfo(other);
   await search.promise;
   const removal = makePaymentTxnWithSuggestedParamsFromObject({
@@ -90,17 +113,23 @@ test('a slow search for the time does not overwrite newer rekey info', async () 
   await expect(network().getAccountRekeyInfo(other, true)).resolves.toEqual({ isRekeyed: false });
 });
 
-test('a rekeying counts as soon as it is confirmed, also if a look-up is answered with the state before', async () => {
-  const chain = running.devnet.world.chains.zun;
-  const { address, secretKey } = person('a person in a hurry');
-  fund(chain, address, 5_000_000n);
-  const read = () => network().getAccountRekeyInfo(address, true);
+/** A rekeying of a new account to Bob's key. */
+async function signRekeying(name: string) {
+  const { address, secretKey } = person(name);
+  fund(running.devnet.world.chains.zun, address, 5_000_000n);
   const rekeying = makePaymentTxnWithSuggestedParamsFromObject({
     ...{ sender: address, receiver: address, amount: 0, rekeyTo: signer },
     suggestedParams: await network().getSuggestedParams(),
   });
+  const read = () => network().getAccountRekeyInfo(address, true);
+  return { address, read, id: rekeying.txID(), signed: rekeying.signTxn(secretKey) };
+}
+
+test('a rekeying counts as soon as it is confirmed, also if a look-up is answered with the state before', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const { address, read, id, signed } = await signRekeying('a person in a hurry');
   chain.isCongested = true;
-  const id = await network().sendRawTransaction(rekeying.signTxn(secretKey));
+  await network().sendRawTransaction(signed);
   await expect(read()).resolves.toEqual({ isRekeyed: false });
   const url = `/zun/algod/v2/accounts/${address}`;
   const earlier = await (await fetch(running.devnet.url + url)).text();
@@ -115,4 +144,13 @@ test('a rekeying counts as soon as it is confirmed, also if a look-up is answere
       String(request).includes(url) ? new Response(earlier) : send(request, init),
     );
   await expect(read()).resolves.toMatchObject(rekeyedToSigner);
+});
+
+test('a rekeying that was undone since does not count when its confirmation is looked up', async () => {
+  const { address, read, id, signed } = await signRekeying('an undecided person');
+  const body = Uint8Array.from(signed);
+  await fetch(`${running.devnet.url}/zun/algod/v2/transactions`, { method: 'POST', body });
+  rekeyTo(running.devnet.world.chains.zun, address, address);
+  await expect(network().getPendingTransaction(id)).resolves.toHaveProperty('confirmedRound');
+  await expect(read()).resolves.toEqual({ isRekeyed: false });
 });

@@ -26,6 +26,7 @@ export function rememberRekeying(
   { confirmedRound, txn }: modelsv2.PendingTransactionResponse,
 ): void {
   if (!confirmedRound || !txn.txn.rekeyTo) return;
+  expectRekeyings([txn.txn]); // it may be an old one, and another has followed
   const [address, signer] = [txn.txn.sender.toString(), txn.txn.rekeyTo.toString()];
   const authAddress = signer === address ? undefined : signer;
   void rememberRekeyInfo(connection, address, { authAddress, round: Number(confirmedRound) }, true);

@@ -1,6 +1,6 @@
 import type { Connection } from './connection';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { waitForConfirmation } from './confirmation';
+import { readPending, waitForConfirmation } from './confirmation';
 import { statusOf } from '@/services/network/api/failures';
 import { expectRekeyings } from './rekeyInfo';
 import { loadSdk } from './sdk';
@@ -58,9 +58,9 @@ async function wasAccepted(connection: Connection, id: string, error: unknown): 
   return !isRefusal(error) && isKnown(connection, id);
 }
 
-async function isKnown({ algod }: Connection, id: string): Promise<boolean> {
+async function isKnown(connection: Connection, id: string): Promise<boolean> {
   try {
-    const pending = await algod.pendingTransactionInformation(id).do();
+    const pending = await readPending(connection, id);
     return !!pending.confirmedRound || !pending.poolError;
   } catch {
     return false;

@@ -2,22 +2,13 @@ import type { NetworkService } from '@/services/network/NetworkService';
 import { readStatus } from './readStatus';
 
 const respond = (value: unknown) => ({ do: async () => value });
-const notFound = {
-  do: () => Promise.reject(Object.assign(new Error('Not found'), { response: { status: 404 } })),
-};
+const notFound = Object.assign(new Error('Not found'), { response: { status: 404 } });
 
 /** The node is at `lastRound` and doesn't know the transaction; the indexer is at `currentRound`. */
-const networkAt = (
-  lastRound: bigint,
-  currentRound: bigint,
-  isIndexed = false,
-  pending: object = notFound,
-) =>
+const networkAt = (lastRound: bigint, currentRound: bigint, isIndexed = false, pending?: object) =>
   ({
-    getAlgodClient: () => ({
-      pendingTransactionInformation: () => pending,
-      status: () => respond({ lastRound }),
-    }),
+    getPendingTransaction: () => (pending ? Promise.resolve(pending) : Promise.reject(notFound)),
+    getAlgodClient: () => ({ status: () => respond({ lastRound }) }),
     getIndexerClient: () => ({
       searchForTransactions: () => ({
         txid: () => respond({ currentRound, transactions: isIndexed ? [{}] : [] }),
@@ -27,8 +18,8 @@ const networkAt = (
 
 test.each([
   ['can still be confirmed', networkAt(1000n, 1000n), 'unknown'],
-  ['is on its way', networkAt(900n, 900n, false, respond({ poolError: '' })), 'pending'],
-  ['was dropped', networkAt(900n, 900n, false, respond({ poolError: 'overspend' })), 'unknown'],
+  ['is on its way', networkAt(900n, 900n, false, { poolError: '' }), 'pending'],
+  ['was dropped', networkAt(900n, 900n, false, { poolError: 'overspend' }), 'unknown'],
   ['has expired', networkAt(1001n, 1001n), 'expired'],
   ['was confirmed long ago', networkAt(5000n, 5000n, true), 'confirmed'],
   ['another node has accepted', networkAt(900n, 900n, true), 'confirmed'],

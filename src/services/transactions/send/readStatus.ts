@@ -12,13 +12,12 @@ export async function readStatus(
   lastValid: bigint,
   network: NetworkService,
 ): Promise<Exclude<TransactionStatus, 'refused'>> {
-  const algod = network.getAlgodClient();
-  const pending = await algod.pendingTransactionInformation(id).do().catch(ignoreNotFound);
+  const pending = await network.getPendingTransaction(id).catch(ignoreNotFound);
   if (pending?.confirmedRound) return 'confirmed';
   if (pending && !pending.poolError) return 'pending';
 
   // A node only knows the transactions of the latest rounds, and it may not be the node that accepted this one
-  const { lastRound } = await algod.status().do();
+  const { lastRound } = await network.getAlgodClient().status().do();
   const search = network.getIndexerClient().searchForTransactions().txid(id).do();
   const isConfirmed = search.then(({ transactions }) => transactions.length > 0);
   if (lastRound <= lastValid)
