@@ -1,6 +1,6 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   type SharedValue,
   interpolate,
@@ -153,12 +153,15 @@ interface ItemProps {
 
 function FABMenuItem({ entry, index, count, menuProgress, isOpen, onPress }: ItemProps) {
   const { colors, spacing, typography } = useTheme().theme;
+  const { width, fontScale } = useWindowDimensions();
+  const maxWidth = 0.8 * width;
+  const minWidth = Math.min(170 * fontScale, maxWidth); // the longest label fits, so all entries are equally wide
   const motion = useAnimatedStyle(() => {
     const { rise, scale, opacity } = entryMotion(menuProgress.get(), index, count);
     return { opacity, transform: [{ translateY: -rise }, { scale }] };
   });
   return (
-    <Animated.View style={[styles.entry, motion]}>
+    <Animated.View style={[styles.entry, { minWidth, maxWidth }, motion]}>
       {isOpen && (
         <GlassCard
           variant="medium"
@@ -190,7 +193,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   backdrop: { backgroundColor: '#000000' },
   column: { position: 'absolute', left: 0, right: 0, height: buttonSize, alignItems: 'center' },
-  entry: { position: 'absolute', bottom: 0, minWidth: 170, maxWidth: '80%' },
+  entry: { position: 'absolute', bottom: 0 },
   row: { flexDirection: 'row', alignItems: 'center' },
   badge: {
     width: 32,
