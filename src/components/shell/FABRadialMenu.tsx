@@ -19,6 +19,7 @@ import { CountBadge } from '@/components/ui/content/CountBadge';
 import { InertView } from '@/components/ui/overlays/InertView';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import { DarkTop } from './DarkTop';
 import { type FabEntry, entryMotion, menuEntries } from './fabMenu';
 import { openOnTabRoot } from './openOnTabRoot';
 
@@ -78,6 +79,7 @@ export function FABRadialMenu({ children, bottomOffset = 20 }: FABRadialMenuProp
   return (
     <>
       <InertView isCovered={open}>{children}</InertView>
+      {open && <DarkTop />}
       <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
         <Animated.View
           style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}
