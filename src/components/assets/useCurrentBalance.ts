@@ -1,4 +1,4 @@
-import { useEffect } from 'react';
+import { useEffect, useState } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
@@ -15,6 +15,7 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
     useMultiNetworkBalance(accountId);
   const load = useWalletStore((state) => state.loadMultiNetworkBalance);
   const { isVisible } = useVisibility();
+  const [updates, setUpdates] = useState(0);
 
   useEffect(() => {
     if (!accountId || !isVisible) return;
@@ -22,7 +23,7 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
       await load(accountId);
       return isComplete(accountId);
     });
-  }, [accountId, isVisible, load, reloadKey]);
+  }, [accountId, isVisible, load, reloadKey, updates]);
 
   const isRunning = isLoading || !hasLoadedNetworks;
   const loadState: LoadState = isRunning ? 'running' : error !== null ? 'failed' : 'done';
@@ -31,7 +32,10 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
     loadState,
     /** Also true while the balance is refreshed in the background. */
     isUpdating: isRunning || isRefreshing,
+    /** For users who ask for it. */
     reload: () => load(accountId, true),
+    /** For changes that the user hasn't asked for (see `NewTransactions`). */
+    update: () => setUpdates((last) => last + 1),
   };
 }
 

@@ -4,7 +4,7 @@ import { useScreenFocus } from '@/components/hooks/useScreenFocus';
 
 const visibleCount = createStore(() => 0);
 
-/** For pages that are dark at the top in every theme, such as a camera picture: makes the clock above them light. */
+/** For what is dark at the top of the screen in every theme, such as a camera picture: makes the clock light. */
 export function DarkTop() {
   const isFocused = useScreenFocus();
   useEffect(() => {
@@ -15,5 +15,5 @@ export function DarkTop() {
   return null;
 }
 
-/** Whether a `DarkTop` is on the visible page. */
+/** Whether there is a `DarkTop` on the visible page. */
 export const useHasDarkTop = () => useStore(visibleCount, (count) => count > 0);

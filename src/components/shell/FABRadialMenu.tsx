@@ -1,6 +1,6 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { type ReactNode, useState } from 'react';
-import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { Pressable, StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Animated, {
   type SharedValue,
   interpolate,
@@ -18,6 +18,7 @@ import { CountBadge } from '@/components/ui/content/CountBadge';
 import { InertView } from '@/components/ui/overlays/InertView';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import { DarkTop } from './DarkTop';
 import { type FabEntry, entryMotion, menuEntries } from './fabMenu';
 import { MENU_BUTTON_SIZE, useMenuButtonBottom } from './menuButton';
 import { openOnTabRoot } from './openOnTabRoot';
@@ -75,6 +76,7 @@ export function FABRadialMenu({ children, bottomOffset }: FABRadialMenuProps) {
   return (
     <>
       <InertView isCovered={open}>{children}</InertView>
+      {open && <DarkTop />}
       <View style={StyleSheet.absoluteFill} pointerEvents="box-none">
         <Animated.View
           style={[StyleSheet.absoluteFill, styles.backdrop, backdrop]}
@@ -150,12 +152,15 @@ interface ItemProps {
 
 function FABMenuItem({ entry, index, count, menuProgress, isOpen, onPress }: ItemProps) {
   const { colors, spacing, typography } = useTheme().theme;
+  const { width, fontScale } = useWindowDimensions();
+  const maxWidth = 0.8 * width;
+  const minWidth = Math.min(170 * fontScale, maxWidth); // the longest label fits, so all entries are equally wide
   const motion = useAnimatedStyle(() => {
     const { rise, scale, opacity } = entryMotion(menuProgress.get(), index, count);
     return { opacity, transform: [{ translateY: -rise }, { scale }] };
   });
   return (
-    <Animated.View style={[styles.entry, motion]}>
+    <Animated.View style={[styles.entry, { minWidth, maxWidth }, motion]}>
       {isOpen && (
         <GlassCard
           variant="medium"
@@ -193,7 +198,7 @@ const styles = StyleSheet.create({
     height: MENU_BUTTON_SIZE,
     alignItems: 'center',
   },
-  entry: { position: 'absolute', bottom: 0, minWidth: 170, maxWidth: '80%' },
+  entry: { position: 'absolute', bottom: 0 },
   row: { flexDirection: 'row', alignItems: 'center' },
   badge: {
     width: 32,

@@ -5,6 +5,7 @@ import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { AccountListModal } from '@/components/accounts/list/AccountListModal';
 import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
+import { NewTransactions } from '@/components/assets/NewTransactions';
 import { OnboardingOptionsModal } from '@/components/accounts/add/OnboardingOptionsModal';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { lazyComponent } from '@/components/ui/lazyComponent';
@@ -25,7 +26,6 @@ import { applyAssetFilter, resetAssetFilter } from './filter/changeAssetFilter';
 import { Claims } from './Claims';
 import { Entrance } from './Entrance';
 import { HomeActions } from './HomeActions';
-import { NewTransactions } from './NewTransactions';
 import { useHomeAccount } from './useHomeAccount';
 import { LoadingValueCard, ValueCard } from './ValueCard';
 import { WelcomeCard } from './WelcomeCard';
@@ -81,7 +81,7 @@ export function HomeScreen() {
           header={
             <>
               <UpdateOffer />
-              <NewTransactions address={account.address} onFound={home.updateBalance} />
+              <NewTransactions accountId={account.id} onFound={home.update} />
               <Entrance order={0}>
                 <ValueCard
                   accountId={account.id}

@@ -19,10 +19,8 @@ export function useHomeAccount() {
   const setWalletLoadState = (state: LoadState) =>
     startTransition(() => updateWalletLoadState(state));
   const isWalletLoading = walletLoadState === 'running';
-  const [reloadKey, setReloadKey] = useState(0);
-  const { loadState, isUpdating, reload } = useCurrentBalance(
+  const { loadState, isUpdating, reload, update } = useCurrentBalance(
     isWalletLoading ? undefined : accountId,
-    reloadKey,
   );
   const isLoaded = loadState !== 'running';
 
@@ -61,8 +59,7 @@ export function useHomeAccount() {
     isUpdating,
     isRefreshing,
     refresh,
-    /** Unlike `refresh`, for changes that the user hasn't asked for. */
-    updateBalance: () => setReloadKey((last) => last + 1),
+    update,
   };
 }
 

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent } from 'react';
 
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { useTicks } from '@/components/hooks/useTicks';
@@ -24,25 +24,25 @@ export function useReceivedBalance({ assetName, asset }: ReceiveRouteParams) {
   const currentNetwork = useCurrentNetwork();
   const { assetId, networkId, withTwins } = asset ?? { assetId: 0, networkId: currentNetwork };
   const isCoin = assetId === 0 && networkId === currentNetwork && !withTwins;
-  const [reloadKey, setReloadKey] = useState(0);
-  const { balance, loadState, isUpdating } = useCurrentBalance(account?.id, reloadKey);
+  const { balance, loadState, isUpdating, update } = useCurrentBalance(account?.id);
   const { lastUpdated } = useMultiNetworkBalance(account?.id ?? '');
   const coins = useCoinAmount(account?.id);
   const coinsUpdatedAt = useCoinUpdatedAt(account?.id);
   const isCurrent = loadState === 'done' && !!balance?.sourceNetworks.includes(networkId);
   const ticks = useTicks();
 
-  const hasChanged = useEffectEvent(async () => {
+  const updateIfChanged = useEffectEvent(async () => {
     // `useCurrentBalance` already retries what is not current
-    if (!account || !isCurrent) return false;
-    if (!isCoin) return true;
-    const network = NetworkService.getInstance(networkId);
-    const latest = await network.getCoinAmount(account.address).catch(() => undefined);
-    return latest !== coins;
+    if (!account || !isCurrent) return;
+    if (isCoin) {
+      const network = NetworkService.getInstance(networkId);
+      const latest = await network.getCoinAmount(account.address).catch(() => undefined);
+      if (latest === coins) return;
+    }
+    update();
   });
   useEffect(() => {
-    if (ticks === 0) return;
-    void hasChanged().then((mustReload) => mustReload && setReloadKey(ticks));
+    if (ticks > 0) void updateIfChanged();
   }, [ticks]);
 
   return {

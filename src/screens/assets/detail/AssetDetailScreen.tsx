@@ -18,6 +18,7 @@ import { findSourceBalance, findRow } from '@/screens/assets/findInBalance';
 import { HoldingOverview } from './HoldingOverview';
 import { useAssetRemoval } from './useAssetRemoval';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
+import { NewTransactions } from '@/components/assets/NewTransactions';
 import { useHoldings } from '@/screens/assets/useHoldings';
 import { useTokenHistory } from './useTokenHistory';
 
@@ -31,7 +32,7 @@ export function AssetDetailScreen() {
   const networkId = params.networkId ?? currentNetwork;
   const address = useAccounts().find(({ id }) => id === accountId)?.address ?? '';
 
-  const { balance, loadState, reload } = useHoldings(params);
+  const { balance, loadState, reload, update } = useHoldings(params);
   const holding = findSourceBalance(balance, assetId, networkId);
   const { history, ...transactions } = useTokenHistory({
     ...{ accountId, assetId, networkId, holding, params },
@@ -55,6 +56,7 @@ export function AssetDetailScreen() {
 
   return (
     <Screen>
+      <NewTransactions accountId={accountId} onFound={update} />
       <UniversalHeader
         title={assetName}
         subtitle={twins.length > 0 ? networksText(twins) : shortNetworkName(networkId)}

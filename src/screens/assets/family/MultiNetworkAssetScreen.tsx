@@ -14,6 +14,7 @@ import { AssetCardSkeleton } from '@/screens/assets/AssetCardSkeleton';
 import { AssetFamily } from './AssetFamily';
 import { networksText } from '@/screens/assets/assetTexts';
 import { findRow } from '@/screens/assets/findInBalance';
+import { NewTransactions } from '@/components/assets/NewTransactions';
 import { useHoldings } from '@/screens/assets/useHoldings';
 
 /** An asset and its twins: the total balance, and the balance on each network. */
@@ -22,7 +23,7 @@ export function MultiNetworkAssetScreen() {
   const navigation = useNavigation();
   const styles = useThemedStyles(createStyles);
   const { updateActivity } = useAuth();
-  const { balance, loadState, reload } = useHoldings(params);
+  const { balance, loadState, reload, update } = useHoldings(params);
   const endSpace = useBottomPadding();
   const row = findRow(balance, params);
 
@@ -33,6 +34,7 @@ export function MultiNetworkAssetScreen() {
 
   return (
     <Screen>
+      <NewTransactions accountId={params.accountId} onFound={update} />
       <UniversalHeader
         title={!row && loadState === 'done' ? 'Asset Not Found' : params.assetName}
         subtitle={row && networksText(row.sourceBalances)}

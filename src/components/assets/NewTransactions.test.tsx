@@ -1,5 +1,6 @@
 import { act, render } from '@testing-library/react-native';
 
+import { createWatchWallet } from '~/tests/support/walletFixture';
 import { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { authStore } from '@/stores/auth/lockState';
@@ -11,6 +12,9 @@ beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
 test('only new transactions on one of the networks reload the balances, and no failure does', async () => {
+  const {
+    accounts: [account],
+  } = await createWatchWallet(1);
   const newest = { [NetworkId.ZUN_MAINNET]: 0, [NetworkId.ALGORAND_MAINNET]: 0 };
   let isOnline = true;
   const ask = jest
@@ -26,7 +30,7 @@ test('only new transactions on one of the networks reload the balances, and no f
     await later(seconds);
     return onFound.mock.calls.length;
   };
-  await render(<NewTransactions address="ALICE" onFound={onFound} />);
+  await render(<NewTransactions accountId={account!.id} onFound={onFound} />);
 
   expect(await foundAfter(21)).toBe(1); // some may have been made since the balances were loaded
   expect(await foundAfter(100)).toBe(0);
