@@ -38,6 +38,20 @@ jest.mock('@/platform/runtime/foreground', () => ({
   onForeground: (listener: () => void) => ((mockPhone.returnToForeground = listener), () => {}),
 }));
 
+/** Each removes a listener of the service, which would otherwise outlive the app. */
+const mockStops: (() => void)[] = [];
+jest.mock('@/services/accounts/record/walletChanges', () => {
+  const actual = jest.requireActual('@/services/accounts/record/walletChanges');
+  const onWalletChange = (listener: never) => mockStops.push(actual.onWalletChange(listener));
+  return { ...actual, onWalletChange };
+});
+jest.mock('@/services/reset/cleanups', () => {
+  const actual = jest.requireActual('@/services/reset/cleanups');
+  const beforeWalletReset = (task: never) => mockStops.push(actual.beforeWalletReset(task));
+  return { ...actual, beforeWalletReset };
+});
+const endApp = () => mockStops.splice(0).forEach((stop) => stop());
+
 const { running, injectFault } = networkOnDevnet();
 const [ann, ben] = [person('ann').address, person('ben').address];
 const rows = () => running.devnet.world.backend.rows;
@@ -56,6 +70,7 @@ const settled = () => service.getPreferences(ann).catch(() => null);
 
 /** Does what the app does when it starts, with a new service instance. */
 async function start() {
+  endApp();
   service = new (await import('./notificationService')).NotificationService();
   await service.initialize();
   const all = await accounts();
@@ -65,6 +80,7 @@ async function start() {
 }
 
 beforeEach(async () => {
+  endApp();
   mockPhone = newPhone();
   await reset();
   Object.assign(rows(), { account_subscriptions: [], push_tokens: [] });

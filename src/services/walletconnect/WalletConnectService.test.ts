@@ -166,7 +166,9 @@ describe.each([1, 2] as const)('version %d', (version) => {
 
   test('returning to the app replaces only a connection that was lost unnoticed, and all requests and signatures arrive', async () => {
     const { withTimeLimit } = jest.requireActual<typeof timeLimits>('@/utils/async/withTimeLimit');
-    const limits = jest.spyOn(timeLimits, 'withTimeLimit').mockImplementation((work) => work);
+    const limits = jest
+      .spyOn(timeLimits, 'withTimeLimit') // as on a network that answers after three seconds
+      .mockImplementation((work, ms) => (ms > 3_000 ? work : Promise.resolve(undefined)));
     const dApp = await connect(version);
     const count = network.countOpened();
     service.reconnect();

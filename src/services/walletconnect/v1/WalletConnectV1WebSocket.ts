@@ -10,9 +10,8 @@ const WS_RECONNECT_DELAY = 1_000;
 const WS_MAX_RECONNECT_ATTEMPTS = 5;
 /** Bridges don't confirm subscriptions, so wait a moment. */
 const SUBSCRIPTION_DELAY_MS = 100;
+/** Some mobile networks answer only after three seconds. */
 const ECHO_TIMEOUT_MS = 5_000;
-/** Shorter, as opening another connection costs little. */
-const RECONNECT_ECHO_TIMEOUT_MS = 2_000;
 const NORMAL_CLOSURE = 1000;
 
 /** A `RequestFailure`, so that it is explained to the user like a failed HTTP request. */
@@ -61,7 +60,7 @@ export class WalletConnectV1WebSocket {
   /** Replaces a connection that was lost without notice, as can happen while the app is in the background. */
   async reconnect(): Promise<void> {
     await this.connect();
-    if (await this.isEchoed(RECONNECT_ECHO_TIMEOUT_MS)) return;
+    if (await this.isEchoed()) return;
     this.dropConnection('WebSocket error');
     await this.connect();
   }
@@ -81,7 +80,7 @@ export class WalletConnectV1WebSocket {
    */
   async publishToTopic(topic: string, payload: string): Promise<void> {
     this.send({ topic, type: 'pub', payload, silent: true });
-    if ((await this.isEchoed(ECHO_TIMEOUT_MS)) || !this.hasEchoed) return;
+    if ((await this.isEchoed()) || !this.hasEchoed) return;
     // After a change of networks, a phone can take minutes to report that the connection is lost
     this.dropConnection('WebSocket error');
     throw new BridgeFailure('WebSocket error');
@@ -99,7 +98,7 @@ export class WalletConnectV1WebSocket {
   }
 
   /** Whether the bridge returns a test message in time. Rejects if the connection is lost before. */
-  private async isEchoed(timeout: number): Promise<boolean> {
+  private async isEchoed(): Promise<boolean> {
     const echo = generateClientId();
     const echoed = new Promise<void>((resolve, reject) =>
       this.echoes.set(echo, { resolve, reject }),
@@ -108,7 +107,7 @@ export class WalletConnectV1WebSocket {
     this.send({ topic: echo, type: 'pub', payload: 'echo', silent: true });
     const hasReturned = await withTimeLimit(
       echoed.then(() => true),
-      timeout,
+      ECHO_TIMEOUT_MS,
     ).finally(() => this.echoes.delete(echo));
     if (hasReturned) this.hasEchoed = true;
     return hasReturned === true;

@@ -29,8 +29,8 @@ interface WalletConnectClientEvents {
 
 /** The library itself would try for minutes. */
 const RELAY_TIMEOUT_MS = 15_000;
-/** A connection that takes longer to answer is lost. */
-const RESPONSE_TIMEOUT_MS = 2_000;
+/** A connection that takes longer to answer is lost. Some mobile networks need three seconds. */
+const RESPONSE_TIMEOUT_MS = 5_000;
 /** How long the user waits for the confirmation that the dApp has received the approval. */
 const MAX_DELIVERY_WAIT_MS = 8_000;
 /** If the phone's clock is fast, every code seems to have expired. */
@@ -48,7 +48,7 @@ export class WalletConnectClient {
   private readonly approvalsInProgress = new Set<number>();
   private starting?: Promise<Provider>;
   private client?: Provider['client'];
-  private connectionChecked?: Promise<void>;
+  private connectionCheck?: Promise<void>;
 
   /** Starts the library if there are stored sessions. */
   async resume(): Promise<void> {
@@ -162,7 +162,11 @@ export class WalletConnectClient {
 
   /** Phones close the connections of apps in the background, and don't always report it. */
   reconnect(): void {
-    if (this.client) this.connectionChecked = replaceLostConnection(this.client.core);
+    if (!this.client) return;
+    // iPhones report a return after each Face ID prompt too: then a signature must not wait for a second check
+    this.connectionCheck ??= replaceLostConnection(this.client.core).finally(
+      () => (this.connectionCheck = undefined),
+    );
   }
 
   /** Can't be undone. Afterwards nothing is received or stored. */
@@ -197,7 +201,7 @@ export class WalletConnectClient {
     this.starting ??= withErrorContext('WalletConnect initialization failed', () => this.start());
     this.starting.catch(() => (this.starting = undefined));
     const provider = await this.starting;
-    await this.connectionChecked; // otherwise a signature could get lost with the connection, and be late
+    await this.connectionCheck; // otherwise a signature could get lost with the connection, and be late
     return provider;
   }
 
