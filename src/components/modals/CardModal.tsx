@@ -1,8 +1,9 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import Animated, { FadeIn } from 'react-native-reanimated';
+import { FadeIn } from 'react-native-reanimated';
 
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { EnteringView } from '@/components/ui/motion/EnteringView';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AppModal } from './AppModal';
@@ -36,14 +37,14 @@ export function CardModal(props: CardModalProps) {
     <AppModal transparent statusBarTranslucent onRequestClose={onRequestClose}>
       {footer ? (
         <View style={[styles.overlay, styles.middle]}>
-          <Animated.View
+          <EnteringView
             entering={FadeIn.duration(150)}
             accessibilityViewIsModal
             style={[styles.card, styles.limited]}
           >
             <ScrollView showsVerticalScrollIndicator={false}>{content}</ScrollView>
             <View style={styles.footer}>{footer}</View>
-          </Animated.View>
+          </EnteringView>
         </View>
       ) : (
         <KeyboardAwareScrollView
@@ -51,13 +52,13 @@ export function CardModal(props: CardModalProps) {
           style={styles.overlay}
           contentContainerStyle={styles.middle}
         >
-          <Animated.View
+          <EnteringView
             entering={FadeIn.duration(150)}
             accessibilityViewIsModal
             style={styles.card}
           >
             {content}
-          </Animated.View>
+          </EnteringView>
         </KeyboardAwareScrollView>
       )}
     </AppModal>

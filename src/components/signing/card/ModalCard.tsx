@@ -1,12 +1,13 @@
 import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
+import { FadeIn, SlideInDown } from 'react-native-reanimated';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { KeypadArea } from '@/components/pin/KeypadArea';
+import { EnteringView } from '@/components/ui/motion/EnteringView';
 import { AppModal } from '@/components/modals/AppModal';
 
 interface ModalCardProps {
@@ -51,7 +52,7 @@ export function ModalCard({
             onPress={onRequestClose}
           />
         )}
-        <Animated.View
+        <EnteringView
           key={String(atBottom)}
           entering={atBottom ? SlideInDown.duration(250) : FadeIn.duration(150)}
           accessibilityViewIsModal
@@ -67,7 +68,7 @@ export function ModalCard({
             </ScrollView>
             {footer && <View style={content}>{footer}</View>}
           </SafeAreaView>
-        </Animated.View>
+        </EnteringView>
       </KeypadArea>
     </AppModal>
   );
