@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { FadeIn } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { EnteringView } from '@/components/ui/motion/EnteringView';
@@ -22,6 +23,7 @@ interface CardModalProps {
 export function CardModal(props: CardModalProps) {
   const { title, text, children, footer, onRequestClose } = props;
   const styles = useThemedStyles(createStyles);
+  const { top, bottom } = useSafeAreaInsets();
   const content = (
     <View style={styles.content}>
       <View style={styles.texts}>
@@ -47,19 +49,20 @@ export function CardModal(props: CardModalProps) {
           </EnteringView>
         </View>
       ) : (
-        <KeyboardAwareScrollView
-          extraScrollHeight={50}
-          style={styles.overlay}
-          contentContainerStyle={styles.middle}
-        >
-          <EnteringView
-            entering={FadeIn.duration(150)}
-            accessibilityViewIsModal
-            style={styles.card}
+        <View style={[styles.overlay, { paddingTop: top, paddingBottom: bottom }]}>
+          <KeyboardAwareScrollView
+            extraScrollHeight={90} // also shows the buttons below the last field
+            contentContainerStyle={styles.middle}
           >
-            {content}
-          </EnteringView>
-        </KeyboardAwareScrollView>
+            <EnteringView
+              entering={FadeIn.duration(150)}
+              accessibilityViewIsModal
+              style={styles.card}
+            >
+              {content}
+            </EnteringView>
+          </KeyboardAwareScrollView>
+        </View>
       )}
     </AppModal>
   );
