@@ -51,7 +51,7 @@ export function CardModal(props: CardModalProps) {
       ) : (
         <View style={[styles.overlay, { paddingTop: top, paddingBottom: bottom }]}>
           <KeyboardAwareScrollView
-            extraScrollHeight={90} // also shows the buttons below the last field
+            extraScrollHeight={100} // also shows the buttons below the last field
             contentContainerStyle={styles.middle}
           >
             <EnteringView

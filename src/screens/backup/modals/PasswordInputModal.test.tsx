@@ -38,7 +38,7 @@ test('the card stays between the clock and the buttons of Android, and the keybo
   let view = screen.getByLabelText('Confirm password').parent;
   while (view && view.type !== 'RCTScrollView') view = view.parent;
   const { bottomOffset } = view!.props as ScrollViewProps & { bottomOffset: number };
-  expect(bottomOffset).toBeGreaterThanOrEqual(120);
+  expect(bottomOffset).toBeGreaterThanOrEqual(130);
   expect(StyleSheet.flatten(view!.parent!.props.style)).toMatchObject({
     paddingTop: 24,
     paddingBottom: 48,
