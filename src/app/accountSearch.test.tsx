@@ -8,11 +8,6 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { IlumoService } from '@/services/network/names/ilumo';
 import { AccountSearchScreen } from '@/screens/friends/search/AccountSearchScreen';
 
-jest.mock(
-  'react-native-safe-area-context',
-  () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
-);
-
 const Stack = createNativeStackNavigator();
 const bob = {
   name: 'bob.zun',

@@ -7,10 +7,6 @@ import { type SignerPhone, startSignerPhone } from './signerPhone';
 
 /* eslint-disable @typescript-eslint/no-require-imports -- a mock's factory can't use imports */
 jest.mock('@gorhom/bottom-sheet', () => require('@gorhom/bottom-sheet/mock'));
-jest.mock(
-  'react-native-safe-area-context',
-  () => require('react-native-safe-area-context/jest/mock').default,
-);
 jest.mock('../../src/platform/ledger/ledgerTransports', () =>
   require('../../src/platform/ledger/ledgerTransports.web'),
 );

@@ -7,6 +7,9 @@ let devnet: Devnet;
 beforeAll(async () => void (devnet = await startDevnet()));
 afterAll(() => devnet.close());
 
+/** Many people choose this text size. */
+const LARGE_TEXT = 1.3;
+
 async function enterPayment(phone: Phone): Promise<void> {
   await phone.tap('Send');
   await phone.type('Recipient Address or Name', people.dave.address);
@@ -27,7 +30,7 @@ test('the first tap after unlocking works', async () => {
 });
 
 test('after a wrong PIN, the right one shows the recovery phrase', async () => {
-  const phone = await createWallet('android', devnet.url);
+  const phone = await createWallet('android', devnet.url, LARGE_TEXT);
   await phone.tap('Settings');
   await phone.tap('Show Recovery Phrase');
   await phone.answer('Continue');

@@ -32,11 +32,6 @@ import { readProposal } from '@/services/walletconnect/v2/proposals';
  * others have written is in quotation marks, even a single word.
  */
 
-/* eslint-disable @typescript-eslint/no-require-imports -- a mock's factory can't use imports */
-jest.mock(
-  'react-native-safe-area-context',
-  () => require('react-native-safe-area-context/jest/mock').default,
-);
 jest.mock('@/stores/auth/AuthProvider', () => ({ useAuth: () => ({ updateActivity() {} }) }));
 jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => ({
   UnifiedTransactionAuthModal: () => null,

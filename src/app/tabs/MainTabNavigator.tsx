@@ -2,6 +2,7 @@ import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
 import { useEffect } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { FABRadialMenu } from '@/components/shell/FABRadialMenu';
+import { keepFocusOnTab } from '@/components/shell/useTitleFocus';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import type { TabParamList } from '@/navigation/routes';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -60,7 +61,12 @@ export function MainTabNavigator() {
           borderTopWidth: hasBackgroundPicture ? StyleSheet.hairlineWidth : 0,
         },
       }}
-      screenListeners={{ tabPress: updateActivity }}
+      screenListeners={{
+        tabPress: () => {
+          updateActivity();
+          keepFocusOnTab();
+        },
+      }}
       screenLayout={screenErrorBoundary('Home')}
     >
       {walletMode ? (

@@ -1,8 +1,10 @@
 import type { ReactNode } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import Animated, { FadeIn } from 'react-native-reanimated';
+import { FadeIn } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { EnteringView } from '@/components/ui/motion/EnteringView';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AppModal } from './AppModal';
@@ -21,6 +23,7 @@ interface CardModalProps {
 export function CardModal(props: CardModalProps) {
   const { title, text, children, footer, onRequestClose } = props;
   const styles = useThemedStyles(createStyles);
+  const { top, bottom } = useSafeAreaInsets();
   const content = (
     <View style={styles.content}>
       <View style={styles.texts}>
@@ -36,29 +39,30 @@ export function CardModal(props: CardModalProps) {
     <AppModal transparent statusBarTranslucent onRequestClose={onRequestClose}>
       {footer ? (
         <View style={[styles.overlay, styles.middle]}>
-          <Animated.View
+          <EnteringView
             entering={FadeIn.duration(150)}
             accessibilityViewIsModal
             style={[styles.card, styles.limited]}
           >
             <ScrollView showsVerticalScrollIndicator={false}>{content}</ScrollView>
             <View style={styles.footer}>{footer}</View>
-          </Animated.View>
+          </EnteringView>
         </View>
       ) : (
-        <KeyboardAwareScrollView
-          extraScrollHeight={50}
-          style={styles.overlay}
-          contentContainerStyle={styles.middle}
-        >
-          <Animated.View
-            entering={FadeIn.duration(150)}
-            accessibilityViewIsModal
-            style={styles.card}
+        <View style={[styles.overlay, { paddingTop: top, paddingBottom: bottom }]}>
+          <KeyboardAwareScrollView
+            extraScrollHeight={100} // also shows the buttons below the last field
+            contentContainerStyle={styles.middle}
           >
-            {content}
-          </Animated.View>
-        </KeyboardAwareScrollView>
+            <EnteringView
+              entering={FadeIn.duration(150)}
+              accessibilityViewIsModal
+              style={styles.card}
+            >
+              {content}
+            </EnteringView>
+          </KeyboardAwareScrollView>
+        </View>
       )}
     </AppModal>
   );

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 import { Pressable, StyleSheet, View } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon } from '@/components/ui/Icon';
@@ -16,6 +16,9 @@ import { RecipientRow } from './RecipientRow';
 import { RecipientStatus } from './RecipientStatus';
 import { useNameSuggestions } from './useNameSuggestions';
 import type { Recipient } from './useRecipient';
+
+/** The text counts as finished after so long without a key: who enters the recipient last never leaves the field. */
+const PAUSE_MS = 3000;
 
 interface RecipientBlockProps {
   title: string;
@@ -45,8 +48,15 @@ export function RecipientBlock({
   const styles = useThemedStyles(createStyles);
   const colors = useThemeColors();
   const [isFocused, setIsFocused] = useState(false);
+  const [finishedText, setFinishedText] = useState(field.text);
+  const isEditing = isFocused && field.text !== finishedText;
   const [isPickerVisible, setIsPickerVisible] = useState(false);
   const suggestions = useNameSuggestions(field.known ? undefined : recipient, networkId);
+
+  useEffect(() => {
+    const timer = setTimeout(setFinishedText, PAUSE_MS, field.text);
+    return () => clearTimeout(timer);
+  }, [field.text]);
 
   return (
     <FormBlock title={title}>
@@ -59,7 +69,7 @@ export function RecipientBlock({
             autoCorrect={false}
             spellCheck={false}
             editable={!disabled}
-            error={!!recipient.error && !isFocused}
+            error={!!recipient.error && !isEditing}
             clearButton
             value={field.text}
             onChangeText={(text) => onChange({ text })}
@@ -91,7 +101,7 @@ export function RecipientBlock({
       <RecipientStatus
         recipient={recipient}
         isSearching={suggestions.isSearching}
-        isEditing={isFocused}
+        isEditing={isEditing}
       />
       {recipient.moved && (
         <MovedName

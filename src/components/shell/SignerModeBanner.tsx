@@ -1,8 +1,9 @@
 import { StyleSheet, Text } from 'react-native';
-import Animated, { FadeInDown } from 'react-native-reanimated';
+import { FadeInDown } from 'react-native-reanimated';
 
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { EnteringView } from '@/components/ui/motion/EnteringView';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { PulsingIcon } from '@/components/ui/content/PulsingIcon';
@@ -12,7 +13,7 @@ export function SignerModeBanner({ onScanPress }: { onScanPress: () => void }) {
   const styles = useThemedStyles(createStyles);
   const { warning } = useThemeColors();
   return (
-    <Animated.View entering={FadeInDown.duration(400)}>
+    <EnteringView entering={FadeInDown.duration(400)}>
       <GlassCard variant="medium" borderGlow glowColor={warning}>
         <PulsingIcon name="shield-checkmark" color={warning} scale={1.05} duration={1200} />
         <Text accessibilityRole="header" style={styles.title}>
@@ -26,7 +27,7 @@ export function SignerModeBanner({ onScanPress }: { onScanPress: () => void }) {
           onPress={onScanPress}
         />
       </GlassCard>
-    </Animated.View>
+    </EnteringView>
   );
 }
 

@@ -12,6 +12,7 @@ import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Highlight } from '@/components/ui/surfaces/Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 import { ACCOUNT_WIDTH, BACK_BUTTON, fitHeader, MAX_FONT_SCALE } from './fitHeader';
+import { useTitleFocus } from './useTitleFocus';
 
 export interface UniversalHeaderProps {
   title?: string;
@@ -73,6 +74,7 @@ function HeaderRow({
   const width = useAppWidth();
   const { fontScale } = useWindowDimensions();
   const [actionWidth, setActionWidth] = useState(ICON_BUTTON);
+  const heading = useTitleFocus();
   const accountWidth = ACCOUNT_WIDTH[onAccountSelectorPress ? 'withArrow' : 'picture'];
   const parts = {
     title,
@@ -92,6 +94,8 @@ function HeaderRow({
       {showBackButton && <BackButton onPress={onBackPress} />}
       <View style={[styles.titles, isSubtitleBelow && styles.onlyTitle]}>
         <Text
+          ref={heading}
+          accessible
           accessibilityRole="header"
           numberOfLines={2}
           maxFontSizeMultiplier={MAX_FONT_SCALE}

@@ -6,11 +6,6 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { HomeScreen } from './HomeScreen';
 
-jest.mock(
-  'react-native-safe-area-context',
-  () => jest.requireActual('react-native-safe-area-context/jest/mock').default,
-);
-
 test('a wallet that could not be read is not shown as a new one, and can be read again', async () => {
   for (const level of ['log', 'warn', 'error'] as const)
     jest.spyOn(console, level).mockReturnValue();

@@ -78,6 +78,7 @@ test('the address is shown while the balance is loading or has failed, and chang
   const [first, second] = await open();
   expect(screen.getByText('Loading wallet...')).toBeOnTheScreen();
   expect(screen.getByText(first!.address)).toBeOnTheScreen();
+  expect(screen.getByRole('img', { name: 'QR code of your address' })).toBeOnTheScreen();
 
   await act(async () => balance.resolve(balanceOf(first!.address, 1_234_567n)));
   expect(await screen.findByText('1.234567 ZUN')).toBeOnTheScreen();

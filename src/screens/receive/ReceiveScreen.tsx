@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import QRCode from 'react-native-qrcode-svg';
+import { StaticQRCode } from '@/components/qr/StaticQRCode';
 import { Screen } from '@/components/ui/layout/Screen';
 import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -67,9 +67,7 @@ function AddressBlock({ address }: { address: string }) {
   return (
     <>
       <GlassCard borderGlow noHighlight padding="none">
-        <View role="img" aria-label="QR code of your address" style={styles.code}>
-          <QRCode value={address} size={180} color={codeColor} backgroundColor={codeBackground} />
-        </View>
+        <StaticQRCode text={address} size={180} label="QR code of your address" />
       </GlassCard>
       <Text style={styles.caption}>Your Address</Text>
       <GlassCard
@@ -87,10 +85,6 @@ function AddressBlock({ address }: { address: string }) {
   );
 }
 
-// Scanners need a dark code on a light background in all themes
-const codeColor = '#000000';
-const codeBackground = '#FFFFFF';
-
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: {
@@ -98,7 +92,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       gap: spacing.md,
       padding: spacing.md,
     },
-    code: { padding: spacing.md, backgroundColor: codeBackground },
     caption: { ...typography.bodySmall, color: colors.textSecondary },
     wide: { width: '100%' },
     address: {

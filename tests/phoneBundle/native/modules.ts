@@ -15,8 +15,11 @@ type Modules = Record<string, object>;
 
 const constants = (values: object) => ({ getConstants: () => values });
 
+/** Reanimated's number for this type of animation. */
+const ENTERING = 1;
+
 /** Libraries whose module installs functions in the global object of the app. */
-const installers = (phone: Record<string, unknown>): Modules => ({
+const installers = (phone: Record<string, unknown>, { os, screen }: Device): Modules => ({
   NitroModules: {
     install() {
       phone.NitroModulesProxy = quiet({
@@ -41,7 +44,13 @@ const installers = (phone: Record<string, unknown>): Modules => ({
   },
   ReanimatedModule: {
     installTurboModule() {
-      phone.__reanimatedModuleProxy = quiet({});
+      phone._REANIMATED_IS_REDUCED_MOTION = os === 'android';
+      phone.__reanimatedModuleProxy = quiet({
+        configureLayoutAnimationBatch: (animations: { viewTag: number; type: number }[]) => {
+          for (const { viewTag, type } of animations)
+            if (type === ENTERING && os === 'android') screen.lose(viewTag);
+        },
+      });
       return true;
     },
   },
@@ -77,7 +86,7 @@ export function reactNativeModules(
       getCurrentState: async () => ({ type: 'wifi', isConnected: true, isInternetReachable: true }),
     },
     WebSocketModule: createWebSockets(device, runtime),
-    ...installers(phone),
+    ...installers(phone, device),
   };
   const made: Modules = {};
   return new Proxy(modules, {

@@ -1,12 +1,14 @@
 import type { ReactNode } from 'react';
 import { Pressable, ScrollView, StyleSheet, View } from 'react-native';
-import Animated, { FadeIn, SlideInDown } from 'react-native-reanimated';
-import { SafeAreaView } from 'react-native-safe-area-context';
+import { FadeIn, SlideInDown } from 'react-native-reanimated';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Theme } from '@/theme/theme';
+import { spacing } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { KeypadArea } from '@/components/pin/KeypadArea';
+import { EnteringView } from '@/components/ui/motion/EnteringView';
 import { AppModal } from '@/components/modals/AppModal';
 
 interface ModalCardProps {
@@ -25,6 +27,8 @@ interface ModalCardProps {
 /** The height of a screen from which a keypad, an address and a picture fit on a sheet. */
 export const KEYPAD_SHEET_HEIGHT = 740;
 
+const MARGIN = spacing.md;
+
 /** A modal with a card in the middle of the screen. */
 export function ModalCard({
   children,
@@ -34,6 +38,7 @@ export function ModalCard({
   closesOutside,
 }: ModalCardProps) {
   const styles = useThemedStyles(createStyles);
+  const { top, bottom } = useSafeAreaInsets();
   const content = [styles.content, useIsLowScreen(KEYPAD_SHEET_HEIGHT) && styles.dense];
   return (
     <AppModal
@@ -42,7 +47,14 @@ export function ModalCard({
       navigationBarTranslucent
       onRequestClose={onRequestClose}
     >
-      <KeypadArea style={[styles.overlay, atBottom && styles.overlayOfSheet]}>
+      <KeypadArea
+        style={[
+          styles.overlay,
+          atBottom
+            ? styles.overlayOfSheet
+            : { paddingTop: Math.max(top, MARGIN), paddingBottom: Math.max(bottom, MARGIN) },
+        ]}
+      >
         {closesOutside && (
           <Pressable
             accessible={false}
@@ -51,23 +63,21 @@ export function ModalCard({
             onPress={onRequestClose}
           />
         )}
-        <Animated.View
+        <EnteringView
           key={String(atBottom)}
           entering={atBottom ? SlideInDown.duration(250) : FadeIn.duration(150)}
           accessibilityViewIsModal
-          style={[styles.card, atBottom && styles.sheet]}
+          style={[styles.card, atBottom && [styles.sheet, { paddingBottom: bottom }]]}
         >
-          <SafeAreaView edges={atBottom ? ['bottom'] : []} style={styles.container}>
-            <ScrollView
-              bounces={false}
-              style={styles.scrollView}
-              contentContainerStyle={[content, footer ? styles.aboveFooter : undefined]}
-            >
-              {children}
-            </ScrollView>
-            {footer && <View style={content}>{footer}</View>}
-          </SafeAreaView>
-        </Animated.View>
+          <ScrollView
+            bounces={false}
+            style={styles.scrollView}
+            contentContainerStyle={[content, footer ? styles.aboveFooter : undefined]}
+          >
+            {children}
+          </ScrollView>
+          {footer && <View style={content}>{footer}</View>}
+        </EnteringView>
       </KeypadArea>
     </AppModal>
   );
@@ -79,10 +89,10 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
       flex: 1,
       alignItems: 'center',
       justifyContent: 'center',
-      padding: spacing.md,
+      paddingHorizontal: MARGIN,
       backgroundColor: colors.overlay,
     },
-    overlayOfSheet: { justifyContent: 'flex-end', padding: 0 },
+    overlayOfSheet: { justifyContent: 'flex-end', paddingHorizontal: 0 },
     sheet: {
       maxWidth: 480,
       maxHeight: '95%',
@@ -97,7 +107,6 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
       backgroundColor: colors.surfaceElevated,
       boxShadow: `0 16px ${shadows.lg.shadowRadius}px rgba(0, 0, 0, ${shadows.lg.shadowOpacity})`,
     },
-    container: { flexShrink: 1 },
     scrollView: { flexGrow: 0, flexShrink: 1 },
     content: {
       alignItems: 'center',
@@ -105,6 +114,6 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
       paddingHorizontal: spacing.lg,
       paddingVertical: spacing.md,
     },
-    dense: { gap: spacing.sm, paddingVertical: spacing.sm },
+    dense: { gap: spacing.sm, paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
     aboveFooter: { paddingBottom: 0 },
   });

@@ -2,6 +2,9 @@ import { useLayoutEffect, useState } from 'react';
 
 /** The `performance.now()` at which the closing animation of the last overlay ends. */
 let closedAt = 0;
+let openCount = 0;
+
+export const isOverlayOpen = (): boolean => openCount > 0;
 
 /** Lets the next overlay wait for a closing animation that has just begun and takes this long. */
 export function delayNextOverlay(closingMs: number): void {
@@ -27,13 +30,16 @@ export function useExclusiveOverlay(isVisible: boolean, closingMs: number): bool
         return;
       }
       wasOpen = true;
+      openCount += 1;
       setIsOpen(true);
     }
     open();
     return () => {
       clearTimeout(timer);
       setIsOpen(false);
-      if (wasOpen) delayNextOverlay(closingMs);
+      if (!wasOpen) return;
+      openCount -= 1;
+      delayNextOverlay(closingMs);
     };
   }, [isVisible, closingMs]);
 

@@ -19,7 +19,10 @@ export function ChoiceRow({ icon, title, text, isCurrent = false, onPress }: Cho
     <GlassCard
       borderColor={isCurrent ? primary : undefined}
       onPress={onPress}
-      accessibilityLabel={isCurrent ? `${title}, current` : title}
+      {...(onPress && {
+        accessibilityLabel: isCurrent ? `${title}, current` : title,
+        accessibilityHint: text,
+      })}
     >
       <ListRow
         picture={<Icon name={icon} size={24} color={isCurrent ? primary : textSecondary} />}

@@ -24,6 +24,7 @@ export interface GlassCardProps {
   style?: StyleProp<ViewStyle>;
   /** The name of a pressable card for screen readers. Defaults to its texts. */
   accessibilityLabel?: string;
+  accessibilityHint?: string;
   testID?: string;
 }
 

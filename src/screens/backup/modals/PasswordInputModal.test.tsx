@@ -1,4 +1,6 @@
 import { fireEvent, render, screen } from '@testing-library/react-native';
+import { type ScrollViewProps, StyleSheet } from 'react-native';
+import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
 import { PasswordInputModal } from './PasswordInputModal';
 
@@ -25,4 +27,20 @@ test('accepts a new password only if it is long enough and entered twice, and cl
   await rerender(modal(false));
   await rerender(modal());
   expect(screen.getByLabelText('Password')).toHaveDisplayValue('');
+});
+
+test('the card stays between the clock and the buttons of Android, and the keyboard leaves room for its own', async () => {
+  await render(
+    <SafeAreaInsetsContext value={{ top: 24, right: 0, bottom: 48, left: 0 }}>
+      {modal()}
+    </SafeAreaInsetsContext>,
+  );
+  let view = screen.getByLabelText('Confirm password').parent;
+  while (view && view.type !== 'RCTScrollView') view = view.parent;
+  const { bottomOffset } = view!.props as ScrollViewProps & { bottomOffset: number };
+  expect(bottomOffset).toBeGreaterThanOrEqual(130);
+  expect(StyleSheet.flatten(view!.parent!.props.style)).toMatchObject({
+    paddingTop: 24,
+    paddingBottom: 48,
+  });
 });

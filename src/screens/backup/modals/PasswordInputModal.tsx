@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native';
 
 import { LiveText } from '@/components/ui/content/LiveText';
 import { CardModal } from '@/components/modals/CardModal';
+import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { GlassInput, type GlassInputProps } from '@/components/ui/inputs/GlassInput';
@@ -108,22 +109,22 @@ function PasswordForm(props: Omit<PasswordInputModalProps, 'visible'>) {
           {message}
         </LiveText>
       )}
-      <View style={styles.buttons}>
+      <ButtonRow>
         <GlassButton
           variant="secondary"
           label="Cancel"
           disabled={isSubmitting}
-          style={styles.button}
           onPress={onCancel}
+          fullWidth
         />
         <GlassButton
           label={texts[mode].confirm}
           disabled={!isAcceptable}
           loading={isSubmitting}
-          style={styles.button}
           onPress={confirm}
+          fullWidth
         />
-      </View>
+      </ButtonRow>
     </CardModal>
   );
 }
@@ -147,7 +148,7 @@ function PasswordField({ placeholder, ...field }: GlassInputProps & { placeholde
   );
 }
 
-const createStyles = ({ colors, spacing, typography }: Theme) =>
+const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
     // Both lines take up their space even when they are empty, so that nothing moves while the user types
     line: { minHeight: typography.bodySmall.lineHeight },
@@ -156,10 +157,4 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       minHeight: typography.bodySmall.lineHeight,
       color: colors.error,
     },
-    buttons: {
-      flexDirection: 'row',
-      flexWrap: 'wrap',
-      gap: spacing.sm,
-    },
-    button: { flexGrow: 1 },
   });

@@ -1,8 +1,9 @@
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import Animated, { FadeInUp, FadeOutUp } from 'react-native-reanimated';
+import { FadeInUp, FadeOutUp } from 'react-native-reanimated';
 
 import { Icon } from '@/components/ui/Icon';
 import { PulsingIcon } from '@/components/ui/content/PulsingIcon';
+import { EnteringView } from '@/components/ui/motion/EnteringView';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useUpdateStore } from '@/stores/updateStore';
 import { withAlpha } from '@/theme/colorMath';
@@ -50,7 +51,7 @@ function UpdateBanner({
         ? ['Update ready', 'Tap to restart the app']
         : ['Update available', 'Tap to download and install'];
   return (
-    <Animated.View
+    <EnteringView
       entering={FadeInUp.duration(400).springify()}
       exiting={FadeOutUp.duration(300)}
       style={styles.banner}
@@ -96,7 +97,7 @@ function UpdateBanner({
           )}
         </View>
       </GlassCard>
-    </Animated.View>
+    </EnteringView>
   );
 }
 

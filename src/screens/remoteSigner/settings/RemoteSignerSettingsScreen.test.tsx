@@ -12,6 +12,20 @@ const metrics = {
   frame: { x: 0, y: 0, width: 390, height: 844 },
   insets: { top: 0, left: 0, right: 0, bottom: 0 },
 };
+
+const open = () =>
+  render(
+    <SafeAreaProvider initialMetrics={metrics}>
+      <ThemeProvider>
+        <BottomSheetModalProvider>
+          <NavigationContainer>
+            <RemoteSignerSettingsScreen />
+          </NavigationContainer>
+        </BottomSheetModalProvider>
+      </ThemeProvider>
+    </SafeAreaProvider>,
+  );
+
 const signerConfig = { deviceId: 'cold', deviceName: 'Cold', requirePinPerTxn: false };
 
 test.each([
@@ -21,17 +35,7 @@ test.each([
   'when the signer is %s, the keyboard covers neither the field nor its buttons, which work at the first tap',
   async (_, config, button) => {
     useRemoteSignerStore.setState({ isInitialized: true, signerConfig: config });
-    await render(
-      <SafeAreaProvider initialMetrics={metrics}>
-        <ThemeProvider>
-          <BottomSheetModalProvider>
-            <NavigationContainer>
-              <RemoteSignerSettingsScreen />
-            </NavigationContainer>
-          </BottomSheetModalProvider>
-        </ThemeProvider>
-      </SafeAreaProvider>,
-    );
+    await open();
     await fireEvent.press(screen.getByRole('button', { name: button }));
     let view = screen.getByLabelText('Device Name').parent;
     while (view && view.type !== 'RCTScrollView') view = view.parent;
@@ -42,3 +46,12 @@ test.each([
     expect(bottomOffset).toBeGreaterThanOrEqual(80);
   },
 );
+
+test('a screen reader says the explanations, and not only the titles', async () => {
+  await open();
+  const explanation = screen.getByText(/^Use two devices/);
+  for (let view = explanation.parent; view; view = view.parent)
+    expect(view.props.accessibilityLabel).toBeUndefined(); // it would be said instead
+  const choice = screen.getByRole('button', { name: /^Signer Mode/ });
+  expect(choice.props.accessibilityHint).toMatch(/^Air-gapped signing only/);
+});

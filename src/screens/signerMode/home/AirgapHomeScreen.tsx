@@ -1,7 +1,7 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { useEffect, useState } from 'react';
 import { Pressable, ScrollView, StyleSheet, Text, View } from 'react-native';
-import Animated, { FadeIn, FadeInDown } from 'react-native-reanimated';
+import { FadeIn, FadeInDown } from 'react-native-reanimated';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
@@ -10,6 +10,7 @@ import { AddAccountModal } from '@/components/accounts/add/AddAccountModal';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { EnteringView } from '@/components/ui/motion/EnteringView';
 import { Icon } from '@/components/ui/Icon';
 import { WalletUnreadable } from '@/components/lock/WalletUnreadable';
 import { openOnTabRoot } from '@/components/shell/openOnTabRoot';
@@ -48,19 +49,19 @@ export function AirgapHomeScreen() {
 
   return (
     <SafeAreaView edges={['top']} style={styles.screen}>
-      <Animated.View entering={FadeIn.duration(300)}>
+      <EnteringView entering={FadeIn.duration(300)}>
         <UniversalHeader
           title="Zun Signer"
           subtitle="Air-gapped Signing Device"
           showAccountSelector={false}
           rightAction={<ActiveAccount onPress={() => setSheet('accounts')} />}
         />
-      </Animated.View>
+      </EnteringView>
       <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
-        <Animated.View entering={FadeInDown.delay(100)}>
+        <EnteringView entering={FadeInDown.delay(100)}>
           <SignerHero />
-        </Animated.View>
-        <Animated.View entering={FadeInDown.delay(200)}>
+        </EnteringView>
+        <EnteringView entering={FadeInDown.delay(200)}>
           <GlassButton
             size="lg"
             fullWidth
@@ -69,8 +70,8 @@ export function AirgapHomeScreen() {
             label="Scan Signing Request"
             onPress={() => navigate('SignRequestScanner')}
           />
-        </Animated.View>
-        <Animated.View entering={FadeInDown.delay(300)}>
+        </EnteringView>
+        <EnteringView entering={FadeInDown.delay(300)}>
           <ButtonRow>
             <GlassButton
               variant="secondary"
@@ -85,26 +86,26 @@ export function AirgapHomeScreen() {
               onPress={() => navigate('ExportAccounts')}
             />
           </ButtonRow>
-        </Animated.View>
-        <Animated.View entering={FadeInDown.delay(350)}>
+        </EnteringView>
+        <EnteringView entering={FadeInDown.delay(350)}>
           <GlassButton
             variant="secondary"
             icon="settings-outline"
             label="Settings"
             onPress={() => openOnTabRoot(navigation, 'Settings', 'SettingsMain')}
           />
-        </Animated.View>
-        <Animated.View entering={FadeInDown.delay(400)}>
+        </EnteringView>
+        <EnteringView entering={FadeInDown.delay(400)}>
           <SigningAccounts onAdd={() => setSheet('add')} />
-        </Animated.View>
-        <Animated.View entering={FadeInDown.delay(500)}>
+        </EnteringView>
+        <EnteringView entering={FadeInDown.delay(500)}>
           <GlassCard>
             <Text style={styles.text}>
               This device operates offline. Scan QR codes from your online wallet to sign
               transactions securely.
             </Text>
           </GlassCard>
-        </Animated.View>
+        </EnteringView>
       </ScrollView>
       <AccountListModal
         isVisible={sheet === 'accounts'}

@@ -1,10 +1,11 @@
 import { StyleSheet, Text, View } from 'react-native';
-import Animated, { FadeInDown } from 'react-native-reanimated';
+import { FadeInDown } from 'react-native-reanimated';
 
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
+import { EnteringView } from '@/components/ui/motion/EnteringView';
 import { Icon } from '@/components/ui/Icon';
 import { ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
@@ -27,9 +28,9 @@ export function SigningAccounts({ onAdd }: { onAdd: () => void }) {
       </View>
       {accounts.length === 0 && <NoAccounts />}
       {accounts.map((account, i) => (
-        <Animated.View key={account.id} entering={FadeInDown.delay(100 + 50 * i)}>
+        <EnteringView key={account.id} entering={FadeInDown.delay(100 + 50 * i)}>
           <Account account={account} />
-        </Animated.View>
+        </EnteringView>
       ))}
     </GlassCard>
   );
