@@ -1,5 +1,6 @@
 import { ScrollView, View, type ScrollViewProps, type ViewProps } from 'react-native';
 import type { ReactNode } from 'react';
+import { useSharedValue } from 'react-native-reanimated';
 
 export const KeyboardProvider = ({ children }: { children?: ReactNode }) => children;
 
@@ -21,6 +22,8 @@ interface StickyProps extends ViewProps {
 
 /** In a browser no keyboard covers the page. */
 export const KeyboardStickyView = ({ offset, ...props }: StickyProps) => <View {...props} />;
+
+export const useKeyboardTop = () => useSharedValue(0);
 
 interface AvoidingProps extends ViewProps {
   behavior?: 'padding';

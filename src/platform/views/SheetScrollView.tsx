@@ -4,11 +4,29 @@ import {
   SCROLLABLE_TYPE,
 } from '@gorhom/bottom-sheet';
 import type { ScrollViewProps } from 'react-native';
-import { KeyboardAwareScrollView } from 'react-native-keyboard-controller';
+import {
+  KeyboardAwareScrollView,
+  type KeyboardAwareScrollViewProps,
+} from 'react-native-keyboard-controller';
 import Animated from 'react-native-reanimated';
 
-/** For forms in bottom sheets: works with the sheet's drag gesture and keeps the focused field above the keyboard. */
+/** Of the button below a field, with its margins. */
+const BUTTON_HEIGHT = 100;
+
+const FormScrollView = ({
+  bottomOffset = BUTTON_HEIGHT,
+  ...props
+}: KeyboardAwareScrollViewProps) => (
+  <KeyboardAwareScrollView bottomOffset={bottomOffset} {...props} />
+);
+
+interface SheetScrollViewProps extends ScrollViewProps {
+  /** The distance between the keyboard and the focused field. */
+  bottomOffset?: number;
+}
+
+/** For forms in bottom sheets: works with the sheet's drag gesture and keeps the focused field and the button below it above the keyboard. */
 export const SheetScrollView = createBottomSheetScrollableComponent<
   BottomSheetScrollViewMethods,
-  ScrollViewProps
->(SCROLLABLE_TYPE.SCROLLVIEW, Animated.createAnimatedComponent(KeyboardAwareScrollView));
+  SheetScrollViewProps
+>(SCROLLABLE_TYPE.SCROLLVIEW, Animated.createAnimatedComponent(FormScrollView));

@@ -84,6 +84,7 @@ export function FriendsScreen() {
         sections={sections}
         keyExtractor={({ id }) => id}
         keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
         stickySectionHeadersEnabled={false}
         contentContainerStyle={styles.list}
         refreshing={isRefreshing}

@@ -35,6 +35,7 @@ export function SecuritySettingsScreen() {
         <Text style={styles.loading}>Loading...</Text>
       ) : (
         <KeyboardAwareScrollView
+          extraScrollHeight={70} // also shows the button below the field
           contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
         >
           <Text accessibilityRole="header" style={styles.section}>

@@ -5,14 +5,13 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { PageLoading } from '@/components/ui/content/PageLoading';
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { getNetworkDisplayName } from '@/services/network/networks';
 import type { RouteParamList } from '@/navigation/routes';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { Footer } from '@/components/shell/Footer';
+import { Form } from '@/components/shell/Form';
 import { AmountBlock } from '@/components/form/AmountBlock';
 import { AssetChoice } from './assetChoice/AssetChoice';
 import { assetKey } from './form/assetOptions';
@@ -84,7 +83,21 @@ export function SendScreen() {
   return (
     <Screen>
       {header}
-      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
+      <Form
+        contentContainerStyle={styles.content}
+        button={
+          <GlassButton
+            size="lg"
+            fullWidth
+            variant={canSend ? 'primary' : 'secondary'}
+            icon="paper-plane"
+            label={isBusy ? 'Sending...' : 'Send Transaction'}
+            loading={isBusy}
+            disabled={!recipient.address || (!nft && (!amountText || isAssetUnknown)) || !canSend}
+            onPress={() => void send()}
+          />
+        }
+      >
         {nft ? (
           <NftBlock nft={nft} />
         ) : (
@@ -141,19 +154,7 @@ export function SendScreen() {
             device.
           </Text>
         )}
-      </KeyboardAwareScrollView>
-      <Footer>
-        <GlassButton
-          size="lg"
-          fullWidth
-          variant={canSend ? 'primary' : 'secondary'}
-          icon="paper-plane"
-          label={isBusy ? 'Sending...' : 'Send Transaction'}
-          loading={isBusy}
-          disabled={!recipient.address || (!nft && (!amountText || isAssetUnknown)) || !canSend}
-          onPress={() => void send()}
-        />
-      </Footer>
+      </Form>
     </Screen>
   );
 }

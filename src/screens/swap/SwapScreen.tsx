@@ -3,12 +3,11 @@ import { useEffect, useEffectEvent, useState } from 'react';
 import { Keyboard, StyleSheet } from 'react-native';
 
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { Footer } from '@/components/shell/Footer';
+import { Form } from '@/components/shell/Form';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
 import type { AccountRecord } from '@/services/model/types';
@@ -81,7 +80,19 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
         account={account}
         onAccountSelect={swap.setAccountId}
       />
-      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
+      <Form
+        contentContainerStyle={styles.content}
+        button={
+          <GlassButton
+            size="lg"
+            fullWidth
+            label="Review Swap"
+            loading={swap.isBusy && !submission.unclearOutcome}
+            disabled={!swap.canReview}
+            onPress={() => void swap.review()}
+          />
+        }
+      >
         <NetworkSelector
           selectedNetworkId={networkId}
           onNetworkChange={swap.setNetworkId}
@@ -104,17 +115,7 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
         )}
         <GroupBlockedNotice submission={submission} />
         <ProviderLink networkId={networkId} />
-      </KeyboardAwareScrollView>
-      <Footer>
-        <GlassButton
-          size="lg"
-          fullWidth
-          label="Review Swap"
-          loading={swap.isBusy && !submission.unclearOutcome}
-          disabled={!swap.canReview}
-          onPress={() => void swap.review()}
-        />
-      </Footer>
+      </Form>
       <TokenSelector
         {...sheet('input')}
         ownedOnly

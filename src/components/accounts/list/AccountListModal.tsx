@@ -1,6 +1,7 @@
 import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
 import { useEffect, useMemo, useState } from 'react';
 import { StyleSheet, Text } from 'react-native';
+import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
@@ -61,6 +62,7 @@ export function AccountListModal({
   const active = useActiveAccount();
   const selectedId = (account ?? active)?.id;
   const isSigner = useIsSignerMode();
+  const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const listed = useMemo(
     () => filterAccounts(accounts, filterSignable, search),
@@ -102,7 +104,7 @@ export function AccountListModal({
         keyExtractor={({ id }: AccountRecord) => id}
         keyboardShouldPersistTaps="handled"
         keyboardDismissMode="on-drag"
-        contentContainerStyle={styles.list}
+        contentContainerStyle={{ paddingBottom: bottom }}
         ListEmptyComponent={
           <Text style={styles.empty}>
             {search === '' ? 'No accounts available' : 'No accounts found'}
@@ -125,7 +127,6 @@ export function AccountListModal({
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    list: { paddingBottom: spacing.xl },
     empty: {
       ...typography.body,
       paddingVertical: spacing.xl,

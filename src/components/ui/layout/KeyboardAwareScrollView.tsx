@@ -9,8 +9,6 @@ export interface KeyboardAwareScrollViewProps extends ScrollViewProps {
   enableOnAndroid?: boolean;
   /** Scroll to a field when it gains focus. */
   enableAutomaticScroll?: boolean;
-  /** For pages whose button is below this view: whoever scrolls to look for it sees it at once. */
-  hidesKeyboardOnDrag?: boolean;
 }
 
 /** The scroll view of forms: the field that is typed into stays above the keyboard. */
@@ -19,7 +17,6 @@ export function KeyboardAwareScrollView({
   extraHeight,
   enableOnAndroid = true,
   enableAutomaticScroll = true,
-  hidesKeyboardOnDrag = false,
   ...props
 }: KeyboardAwareScrollViewProps) {
   const extra = typeof extraHeight === 'number' ? extraHeight : 30;
@@ -28,8 +25,6 @@ export function KeyboardAwareScrollView({
       bottomOffset={extraScrollHeight + extra}
       enabled={enableAutomaticScroll && (enableOnAndroid || Platform.OS !== 'android')}
       keyboardShouldPersistTaps="handled"
-      // In a browser this would also happen when the page scrolls by itself
-      keyboardDismissMode={hidesKeyboardOnDrag && Platform.OS !== 'web' ? 'on-drag' : 'none'}
       showsVerticalScrollIndicator={false}
       {...props}
     />

@@ -1,7 +1,8 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { type ReactNode, useState } from 'react';
+import { StyleSheet } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
+import { KeyboardStickyView } from '@/platform/input/keyboard';
 import { SheetScrollView } from '@/platform/views/SheetScrollView';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -14,7 +15,7 @@ interface PageSheetProps {
   title: string;
   /** Shown between the title and the close button. */
   action?: ReactNode;
-  /** Fixed below the scrolling content. */
+  /** Fixed below the scrolling content, and above the keyboard while somebody types. */
   footer?: ReactNode;
   /** Called when the user scrolls near the end of the content. */
   onNearEnd?: () => void;
@@ -36,6 +37,7 @@ export function PageSheet({
 }: PageSheetProps) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
+  const [footerHeight, setFooterHeight] = useState(0);
   return (
     <Sheet
       isVisible={isVisible}
@@ -46,6 +48,7 @@ export function PageSheet({
       <SheetHeader title={title} onClose={onClose} action={action} />
       <SheetScrollView
         keyboardShouldPersistTaps="handled"
+        bottomOffset={footer ? footerHeight - bottom + styles.footer.padding : undefined}
         contentContainerStyle={[
           styles.content,
           !footer && { paddingBottom: bottom + END_DISTANCE },
@@ -60,9 +63,13 @@ export function PageSheet({
         {children}
       </SheetScrollView>
       {footer && (
-        <View style={[styles.footer, { paddingBottom: bottom + styles.footer.padding }]}>
+        <KeyboardStickyView
+          offset={{ opened: bottom }}
+          onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
+          style={[styles.footer, { paddingBottom: bottom + styles.footer.padding }]}
+        >
           {footer}
-        </View>
+        </KeyboardStickyView>
       )}
     </Sheet>
   );
@@ -75,5 +82,6 @@ const createStyles = ({ colors, spacing }: Theme) =>
       padding: spacing.md,
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: colors.border,
+      backgroundColor: colors.surfaceElevated,
     },
   });

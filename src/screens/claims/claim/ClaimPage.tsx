@@ -3,11 +3,10 @@ import { StyleSheet } from 'react-native';
 
 import { RecipientBlock } from '@/components/recipient/RecipientBlock';
 import { AccountHeader } from '@/components/shell/AccountHeader';
-import { Footer } from '@/components/shell/Footer';
+import { Form } from '@/components/shell/Form';
 import { GroupBlockedNotice } from '@/components/signing/group/GroupBlockedNotice';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
-import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { SettingToggle } from '@/components/ui/rows/SettingsRow';
@@ -59,7 +58,20 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
   const isReadOnly = isBusy || submission.unclearOutcome !== undefined;
   return (
     <>
-      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
+      <Form
+        contentContainerStyle={styles.content}
+        button={
+          <GlassButton
+            size="lg"
+            fullWidth
+            icon="flash"
+            label={isBusy ? 'Claiming...' : buttonLabel}
+            loading={isBusy}
+            disabled={!form.canClaim}
+            onPress={() => void form.claim()}
+          />
+        }
+      >
         {content}
         <GlassCard padding="none">
           <SettingToggle
@@ -89,18 +101,7 @@ function ClaimForm(props: ClaimFormProps & { account: AccountRecord }) {
         </GlassCard>
         {note}
         <GroupBlockedNotice submission={submission} />
-      </KeyboardAwareScrollView>
-      <Footer>
-        <GlassButton
-          size="lg"
-          fullWidth
-          icon="flash"
-          label={isBusy ? 'Claiming...' : buttonLabel}
-          loading={isBusy}
-          disabled={!form.canClaim}
-          onPress={() => void form.claim()}
-        />
-      </Footer>
+      </Form>
     </>
   );
 }

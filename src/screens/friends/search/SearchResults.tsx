@@ -40,6 +40,7 @@ export function SearchResults({
       data={search.found}
       keyExtractor={({ name, address }) => name ?? address}
       keyboardShouldPersistTaps="handled"
+      keyboardDismissMode="on-drag"
       contentContainerStyle={[styles.list, { paddingBottom }]}
       ListEmptyComponent={
         search.found ? (

@@ -52,23 +52,28 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     frame: {
       flex: 1,
       minHeight: 44,
-      justifyContent: 'center',
       marginRight: spacing.xs,
-      paddingHorizontal: 14,
-      paddingVertical: spacing.sm,
       borderWidth: 1,
       borderRadius: 22,
       backgroundColor: colors.inputBackground,
     },
+    // Its padding opens the keyboard, too
     field: {
-      maxHeight: 110,
-      padding: 0,
-      paddingTop: 0, // iOS has a default of its own for multiline fields
+      maxHeight: 130,
+      paddingHorizontal: 14,
+      paddingTop: 10, // iOS has a default of its own for multiline fields
+      paddingBottom: 10,
       outlineWidth: 0,
       outlineStyle: 'solid',
       fontSize: typography.body.fontSize,
       lineHeight: 22,
       color: colors.text,
     },
-    counter: { ...typography.caption, alignSelf: 'flex-end', color: colors.textSecondary },
+    counter: {
+      ...typography.caption,
+      alignSelf: 'flex-end',
+      paddingHorizontal: 14,
+      paddingBottom: spacing.sm,
+      color: colors.textSecondary,
+    },
   });

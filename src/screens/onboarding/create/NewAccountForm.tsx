@@ -1,10 +1,9 @@
 import { StyleSheet, Text, View } from 'react-native';
-import { Footer } from '@/components/shell/Footer';
+import { Form } from '@/components/shell/Form';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon, type IconName } from '@/components/ui/Icon';
-import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -61,7 +60,12 @@ export function NewAccountForm({
         onBackPress={onBack}
         showAccountSelector={false}
       />
-      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
+      <Form
+        contentContainerStyle={styles.content}
+        button={
+          <GlassButton label="Generate New Account" size="lg" fullWidth onPress={onGenerate} />
+        }
+      >
         <View style={styles.intro}>
           <Icon name="add-circle" size={64} color={colors.primary} />
           <Text style={styles.title}>Create New Account</Text>
@@ -96,10 +100,7 @@ export function NewAccountForm({
           This will create a completely new account separate from your existing accounts. Make sure
           to backup the recovery phrase that will be shown next.
         </Note>
-      </KeyboardAwareScrollView>
-      <Footer>
-        <GlassButton label="Generate New Account" size="lg" fullWidth onPress={onGenerate} />
-      </Footer>
+      </Form>
     </>
   );
 }

@@ -1,8 +1,7 @@
-import type { ReactNode } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { Footer } from '@/components/shell/Footer';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 
@@ -32,49 +31,35 @@ export function ImportBar({
   const styles = useThemedStyles(createStyles);
   const isSeveral = selectedCount > 1;
   return (
-    <BottomBar hint={isSeveral ? `${selectedCount} accounts selected. ${hint}` : undefined}>
-      <View style={styles.buttons}>
-        {onContinue && (
-          <GlassButton
-            variant="secondary"
-            label="Continue"
-            disabled={isImporting}
-            onPress={onContinue}
-          />
-        )}
+    <Footer
+      hasWideEnd
+      notice={
+        isSeveral && (
+          <Text style={styles.hint}>{`${selectedCount} accounts selected. ${hint}`}</Text>
+        )
+      }
+    >
+      {onContinue && (
         <GlassButton
-          label={isSeveral ? `Import ${selectedCount} ${noun}s` : `Import ${noun}`}
-          loading={isImporting}
-          disabled={importDisabled || selectedCount === 0}
-          onPress={onImport}
-          style={styles.import}
+          variant="secondary"
+          fullWidth
+          label="Continue"
+          disabled={isImporting}
+          onPress={onContinue}
         />
-      </View>
-    </BottomBar>
+      )}
+      <GlassButton
+        fullWidth
+        label={isSeveral ? `Import ${selectedCount} ${noun}s` : `Import ${noun}`}
+        loading={isImporting}
+        disabled={importDisabled || selectedCount === 0}
+        onPress={onImport}
+      />
+    </Footer>
   );
 }
 
-export function BottomBar({ hint, children }: { hint?: string; children: ReactNode }) {
-  const styles = useThemedStyles(createStyles);
-  const bottomPadding = useBottomPadding();
-  return (
-    <View style={[styles.bar, { paddingBottom: bottomPadding }]}>
-      {hint && <Text style={styles.hint}>{hint}</Text>}
-      {children}
-    </View>
-  );
-}
-
-const createStyles = ({ colors, spacing, typography }: Theme) =>
+const createStyles = ({ colors, typography }: Theme) =>
   StyleSheet.create({
-    bar: {
-      gap: spacing.sm,
-      paddingHorizontal: spacing.md,
-      paddingTop: spacing.md,
-      borderTopWidth: StyleSheet.hairlineWidth,
-      borderTopColor: colors.border,
-    },
     hint: { ...typography.caption, textAlign: 'center', color: colors.textSecondary },
-    buttons: { flexDirection: 'row', gap: spacing.sm },
-    import: { flex: 1 },
   });

@@ -4,11 +4,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
-import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { Form } from '@/components/shell/Form';
 import { Screen } from '@/components/ui/layout/Screen';
 import { DetailCard } from '@/components/ui/rows/DetailRow';
 import type { RouteParamList } from '@/navigation/routes';
-import { BottomBar } from '@/screens/onboarding/preview/ImportBar';
 import { isImportable } from '@/services/accountImport/scannedAccounts';
 import type { ScannedAccount } from '@/services/accountImport/types';
 import type { Theme } from '@/theme/theme';
@@ -31,7 +30,24 @@ export function AccountImportPreviewScreen() {
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <Form
+        contentContainerStyle={styles.content}
+        notice={
+          <Text style={styles.hint}>
+            {`${selectedIds.length} of ${accounts.filter(isImportable).length} selected`}
+          </Text>
+        }
+        button={
+          <GlassButton
+            fullWidth
+            icon={isImporting ? undefined : 'download-outline'}
+            label={isImporting ? 'Importing...' : 'Import Selected'}
+            loading={isImporting}
+            disabled={selectedIds.length === 0}
+            onPress={preview.confirmImport}
+          />
+        }
+      >
         <Summary accounts={accounts} />
         {accounts.map((account) => (
           <AccountImportItem
@@ -42,16 +58,7 @@ export function AccountImportPreviewScreen() {
             onNameChange={preview.rename}
           />
         ))}
-      </KeyboardAwareScrollView>
-      <BottomBar hint={`${selectedIds.length} of ${accounts.filter(isImportable).length} selected`}>
-        <GlassButton
-          icon={isImporting ? undefined : 'download-outline'}
-          label={isImporting ? 'Importing...' : 'Import Selected'}
-          loading={isImporting}
-          disabled={selectedIds.length === 0}
-          onPress={preview.confirmImport}
-        />
-      </BottomBar>
+      </Form>
     </Screen>
   );
 }
@@ -89,6 +96,7 @@ function Summary({ accounts }: { accounts: ScannedAccount[] }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.md, padding: spacing.md },
+    hint: { ...typography.caption, textAlign: 'center', color: colors.textSecondary },
     text: { ...typography.bodySmall, color: colors.textSecondary },
     counts: { flexDirection: 'row', gap: spacing.xs },
     count: { flex: 1, alignItems: 'center' },

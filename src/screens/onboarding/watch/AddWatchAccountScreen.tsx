@@ -4,10 +4,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon } from '@/components/ui/Icon';
-import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { Footer } from '@/components/shell/Footer';
+import { Form } from '@/components/shell/Form';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -32,7 +31,20 @@ export function AddWatchAccountScreen() {
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
-      <KeyboardAwareScrollView hidesKeyboardOnDrag contentContainerStyle={styles.content}>
+      <Form
+        contentContainerStyle={styles.content}
+        button={
+          <GlassButton
+            label="Add Watch Account"
+            icon="eye-outline"
+            size="lg"
+            fullWidth
+            disabled={!form.isValid}
+            loading={form.isBusy}
+            onPress={form.add}
+          />
+        }
+      >
         <WatchOnlyCard />
         <AddressInput
           value={form.text}
@@ -56,18 +68,7 @@ export function AddWatchAccountScreen() {
           onChangeText={form.setNotes}
           inputStyle={styles.notes}
         />
-      </KeyboardAwareScrollView>
-      <Footer>
-        <GlassButton
-          label="Add Watch Account"
-          icon="eye-outline"
-          size="lg"
-          fullWidth
-          disabled={!form.isValid}
-          loading={form.isBusy}
-          onPress={form.add}
-        />
-      </Footer>
+      </Form>
     </Screen>
   );
 }

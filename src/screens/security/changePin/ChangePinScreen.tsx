@@ -58,6 +58,7 @@ export function ChangePinScreen() {
         showAccountSelector={false}
       />
       <KeyboardAwareScrollView
+        extraScrollHeight={70} // also shows the button below the field
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         <View style={styles.intro}>

@@ -5,12 +5,11 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon } from '@/components/ui/Icon';
-import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
+import { Form } from '@/components/shell/Form';
 import { Screen } from '@/components/ui/layout/Screen';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { LiveText } from '@/components/ui/content/LiveText';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { PinField } from '@/components/pin/PinField';
 import type { Theme } from '@/theme/theme';
@@ -38,7 +37,6 @@ export function SecuritySetupScreen() {
   const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
   const close = useCloseScreen();
   const form = useSecuritySetup(params ?? {}, params?.returnsToCaller ? close : openWallet);
-  const bottomPadding = useBottomPadding();
   const isBusy = form.status !== undefined;
 
   return (
@@ -49,8 +47,25 @@ export function SecuritySetupScreen() {
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
-      <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
+      <Form
+        contentContainerStyle={styles.content}
+        button={
+          isBusy ? (
+            <View style={styles.busy}>
+              <ActivityIndicator color={colors.primary} />
+              <LiveText style={styles.text}>{form.status}</LiveText>
+            </View>
+          ) : (
+            <GlassButton
+              label="Complete Setup"
+              icon="checkmark"
+              size="lg"
+              fullWidth
+              disabled={!form.pin || !form.confirmation}
+              onPress={form.complete}
+            />
+          )
+        }
       >
         <Text style={styles.text}>
           {introTexts[form.source]} with a PIN and optional biometric authentication
@@ -99,22 +114,7 @@ export function SecuritySetupScreen() {
             )}
           </View>
         </GlassCard>
-        {isBusy ? (
-          <View style={styles.busy}>
-            <ActivityIndicator color={colors.primary} />
-            <LiveText style={styles.text}>{form.status}</LiveText>
-          </View>
-        ) : (
-          <GlassButton
-            label="Complete Setup"
-            icon="checkmark"
-            size="lg"
-            fullWidth
-            disabled={!form.pin || !form.confirmation}
-            onPress={form.complete}
-          />
-        )}
-      </KeyboardAwareScrollView>
+      </Form>
     </Screen>
   );
 }
