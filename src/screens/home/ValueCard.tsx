@@ -78,7 +78,13 @@ function Frame({ isUpdating, isIncomplete, children }: FrameProps) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    heading: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm, minHeight: 20, zIndex: 1 },
+    heading: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      minHeight: 20,
+      zIndex: 1,
+    },
     // The vertical margins leave the icons their height: on phones a row limits the whole button to its own
     info: { margin: -13, padding: 13 },
     scan: { marginLeft: 'auto', marginRight: -10, marginVertical: -13, padding: 10 },
