@@ -9,13 +9,14 @@ import type { Files } from '@/platform/types';
 const mimeType = 'application/octet-stream';
 
 export const files: Files = {
-  async writeTemporary(folderName, fileName, text) {
-    const folder = new Directory(Paths.cache, folderName);
-    folder.create({ idempotent: true, intermediates: true });
-    const file = new File(folder, fileName);
-    await explainFullStorage(() => file.write(text));
-    return file.uri;
-  },
+  writeTemporary: (folderName, fileName, text) =>
+    explainFullStorage(async () => {
+      const folder = new Directory(Paths.cache, folderName);
+      folder.create({ idempotent: true, intermediates: true });
+      const file = new File(folder, fileName);
+      await file.write(text);
+      return file.uri;
+    }),
 
   async deleteTemporary(folderName, extension) {
     const folder = new Directory(Paths.cache, folderName);
