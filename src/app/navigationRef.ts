@@ -20,10 +20,14 @@ export const onNavigation = (event: 'ready' | 'state', listener: () => void): ((
 
 export const onNewScreen = (listener: () => void) => onNavigation('state', listener);
 
+const windows = new WeakSet<object>();
+
 /**
- * Android may close the app's window and open another one for the same JavaScript, or do both the other way round. So the
- * last window stays attached until there is a new one.
+ * Android may close the app's window and open another one for the same JavaScript, or do both the other way round. So each
+ * window is attached only once, however often it renders, and stays attached until there is a new one.
  */
 export function attachNavigation(window: typeof navigationRef.current): void {
-  if (window && window !== navigationRef.current) navigationRef.current = window;
+  if (!window || windows.has(window)) return;
+  windows.add(window);
+  navigationRef.current = window;
 }
