@@ -5,8 +5,8 @@ import { IsCovered } from '@/components/hooks/IsCovered';
 import { useScreenFocus } from '@/components/hooks/useScreenFocus';
 import { isOverlayOpen } from '@/components/ui/overlays/useExclusiveOverlay';
 
-/** Until a page has slid in. */
-const OPENING_MS = 500;
+/** Until a page has slid in. `useLiveRegion` waits a little longer, so that its text is said after the title. */
+const OPENING_MS = 400;
 
 /** Within this time, a page opens after its tab was pressed. */
 const TAB_OPENING_MS = 1000;
