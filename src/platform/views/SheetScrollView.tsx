@@ -10,15 +10,15 @@ import {
 } from 'react-native-keyboard-controller';
 import Animated from 'react-native-reanimated';
 
+import { useHasRoomForButton } from '@/platform/input/keyboardRoom';
+
 /** Of the button below a field, with its margins. */
 const BUTTON_HEIGHT = 100;
 
-const FormScrollView = ({
-  bottomOffset = BUTTON_HEIGHT,
-  ...props
-}: KeyboardAwareScrollViewProps) => (
-  <KeyboardAwareScrollView bottomOffset={bottomOffset} {...props} />
-);
+function FormScrollView(props: KeyboardAwareScrollViewProps) {
+  const distance = useHasRoomForButton() ? BUTTON_HEIGHT : 0;
+  return <KeyboardAwareScrollView {...props} bottomOffset={props.bottomOffset ?? distance} />;
+}
 
 interface SheetScrollViewProps extends ScrollViewProps {
   /** The distance between the keyboard and the focused field. */

@@ -1,11 +1,11 @@
 import { type ReactNode, useState } from 'react';
-import { StyleSheet } from 'react-native';
+import { StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
-import { KeyboardStickyView } from '@/platform/input/keyboard';
+import { AboveKeyboard } from '@/components/ui/layout/AboveKeyboard';
 import { SheetScrollView } from '@/platform/views/SheetScrollView';
 import type { Theme } from '@/theme/theme';
-import { useThemedStyles } from '@/theme/useTheme';
+import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Sheet } from './Sheet';
 import { SheetHeader } from './SheetHeader';
 
@@ -37,7 +37,8 @@ export function PageSheet({
 }: PageSheetProps) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
-  const [footerHeight, setFooterHeight] = useState(0);
+  const { surfaceElevated } = useThemeColors();
+  const [raisedHeight, setRaisedHeight] = useState(0);
   return (
     <Sheet
       isVisible={isVisible}
@@ -48,7 +49,7 @@ export function PageSheet({
       <SheetHeader title={title} onClose={onClose} action={action} />
       <SheetScrollView
         keyboardShouldPersistTaps="handled"
-        bottomOffset={footer ? footerHeight - bottom + styles.footer.padding : undefined}
+        bottomOffset={footer ? raisedHeight + styles.footer.padding : undefined}
         contentContainerStyle={[
           styles.content,
           !footer && { paddingBottom: bottom + END_DISTANCE },
@@ -63,13 +64,11 @@ export function PageSheet({
         {children}
       </SheetScrollView>
       {footer && (
-        <KeyboardStickyView
-          offset={{ opened: bottom }}
-          onLayout={({ nativeEvent }) => setFooterHeight(nativeEvent.layout.height)}
-          style={[styles.footer, { paddingBottom: bottom + styles.footer.padding }]}
-        >
-          {footer}
-        </KeyboardStickyView>
+        <AboveKeyboard padding={bottom} color={surfaceElevated} onRaisedHeight={setRaisedHeight}>
+          <View style={[styles.footer, { paddingBottom: bottom + styles.footer.padding }]}>
+            {footer}
+          </View>
+        </AboveKeyboard>
       )}
     </Sheet>
   );
@@ -82,6 +81,5 @@ const createStyles = ({ colors, spacing }: Theme) =>
       padding: spacing.md,
       borderTopWidth: StyleSheet.hairlineWidth,
       borderTopColor: colors.border,
-      backgroundColor: colors.surfaceElevated,
     },
   });
