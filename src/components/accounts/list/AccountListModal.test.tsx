@@ -139,7 +139,9 @@ describe('the account list', () => {
       .spyOn(MultiAccountWalletService, 'setActiveAccount')
       .mockRejectedValue(new Error('Disk full'));
     await press(/^Account 2,/);
-    expect(showDialog).toHaveBeenCalledWith('Error', 'Failed to switch account');
+    await waitFor(() =>
+      expect(showDialog).toHaveBeenCalledWith('Error', 'Failed to switch account'),
+    );
     expect(onClose).not.toHaveBeenCalled();
   });
 

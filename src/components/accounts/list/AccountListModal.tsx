@@ -79,8 +79,10 @@ export function AccountListModal({
     onClose();
     return nextFrame();
   };
-  const select = useStableCallback(async (accountId: string) => {
-    if (await activateAccount(accountId, close)) onAccountSelect?.(accountId);
+  const select = useStableCallback((accountId: string) => {
+    void activateAccount(accountId, close).then(
+      (isActive) => isActive && onAccountSelect?.(accountId),
+    );
   });
 
   return (
