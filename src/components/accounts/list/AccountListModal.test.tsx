@@ -133,6 +133,19 @@ describe('the account list', () => {
     );
   });
 
+  test('of two accounts that are pressed quickly, only the first is chosen', async () => {
+    const onAccountSelect = jest.fn();
+    const { accounts } = await open(2, { onAccountSelect });
+    const [first, second] = accounts.map(({ id }) => id);
+    await act(async () => {
+      void press(/^Account 2,/);
+      void press(/^Account 1,/);
+    });
+    await waitFor(() => expect(wallet().wallet!.activeAccountId).toBe(second));
+    expect(onAccountSelect).toHaveBeenCalledWith(second);
+    expect(onAccountSelect).not.toHaveBeenCalledWith(first);
+  });
+
   test('stays open and shows an error when the active account cannot be changed', async () => {
     const { onClose } = await open(2);
     jest

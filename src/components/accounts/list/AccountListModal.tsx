@@ -13,6 +13,7 @@ import { AccountListHeader } from './AccountListHeader';
 import { AccountListItem } from './AccountListItem';
 import { activateAccount, deleteAccount } from './accountRowActions';
 import { Sheet } from '@/components/ui/overlays/Sheet';
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
 
 export interface AccountListModalProps {
@@ -79,9 +80,12 @@ export function AccountListModal({
     onClose();
     return nextFrame();
   };
-  const select = useStableCallback(async (accountId: string) => {
-    if (await activateAccount(accountId, close)) onAccountSelect?.(accountId);
-  });
+  const { run } = useOneAtATime();
+  const select = useStableCallback((accountId: string) =>
+    run(async () => {
+      if (await activateAccount(accountId, close)) onAccountSelect?.(accountId);
+    }),
+  );
 
   return (
     <Sheet
