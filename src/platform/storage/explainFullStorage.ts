@@ -12,7 +12,9 @@ export async function explainFullStorage<T>(work: () => Promise<T>): Promise<T> 
   try {
     return await work();
   } catch (cause) {
-    const isFull = FULL.test(String(cause)) || Paths.availableDiskSpace < MIN_FREE_BYTES;
+    // Null if an iPhone can't find it out, although the type doesn't say so
+    const free: number | null = Paths.availableDiskSpace;
+    const isFull = FULL.test(String(cause)) || (free !== null && free < MIN_FREE_BYTES);
     throw isFull ? new StorageFull({ cause }) : cause;
   }
 }
