@@ -1,7 +1,6 @@
 import { disableNetworkIf } from '@/platform/http/offline';
 import { prepareFormatters } from '@/platform/runtime/prepareFormatters';
 import { readWallet } from '@/services/accounts/record/walletRecord';
-import { whenUnlocked } from '@/stores/auth/lockState';
 import { loadExperimentalFlags } from '@/stores/experimentalStore';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
@@ -19,7 +18,7 @@ const startupServices: StartupServices = {
   readAccounts: async () => (await readWallet())?.accounts ?? [],
   startLinks: async () => (await import('./links/startLinks')).startLinks(),
   loadNotifications: async () => (await import('./start/notifications')).connectNotifications(),
-  whenUnlocked: () => new Promise<void>(whenUnlocked),
+  whenInterruptible: async () => (await import('./links/linkScreens')).linkScreens.whenReady(),
   startWalletConnect: async () => (await import('./dApps/startWalletConnect')).startWalletConnect(),
   openRequestQueue: async () => (await import('./dApps/startWalletConnect')).openRequests(),
   async startLedger() {

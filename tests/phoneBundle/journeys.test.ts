@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { TipJar } from '~/devnet/walletconnect/TipJar';
 import type { Phone } from './Phone';
@@ -49,6 +50,23 @@ test('dApps of both versions get a signature', async () => {
     expect(tipJar.status).toMatch(/^Thank you!/);
   }
   await tipJar.disconnect();
+});
+
+test('the question for notifications does not come while somebody types a PIN', async () => {
+  const phone = await createWallet('android', devnet.url);
+  const setting = Promise.withResolvers<void>();
+  phone.notifications.settingIsRead = setting.promise;
+  phone.restart();
+  await phone.typePin(PIN);
+  await phone.tap(/^Settings/);
+  await phone.tap('Show Recovery Phrase');
+  await phone.answer('Continue');
+  await phone.tap('1');
+  setting.resolve();
+  await phone.tap('2');
+  expect(phone.notifications.wereAskedFor).toBe(false);
+  await phone.tap('Cancel');
+  while (!phone.notifications.wereAskedFor) await wait(20);
 });
 
 /** Opens screens from this one and returns from each. Every touch checks the layout. */

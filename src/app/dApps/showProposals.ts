@@ -1,3 +1,4 @@
+import { navigationRef } from '@/app/navigationRef';
 import { type RootRoute, rootStack } from '@/app/rootStack';
 import type { RouteParamList } from '@/navigation/routes';
 import { beforeWalletReset } from '@/services/reset/cleanups';
@@ -13,18 +14,27 @@ const CLOSED_BY_PROPOSALS = ['QRScanner', 'WalletConnectPairing', 'WalletConnect
 const paramsOf = ({ name, params }: RootRoute) =>
   name === PROPOSAL ? (params as ProposalParams) : undefined;
 
-/** Shows each proposal on a new screen, so that its content never changes while the user is about to press a button. */
+/**
+ * Shows each proposal on a new screen, so that its content never changes while the user is about to press a button. If Android
+ * closes the app's window meanwhile, the next one shows it again.
+ */
 export function showProposals({ events }: WalletConnectService): void {
-  /** Each returns whether it has opened its screen. */
+  /** Each opens its screen as soon as that is possible, and returns whether it is no longer needed. */
   let pending: (() => boolean)[] = [];
   const openPending = () => (pending = pending.filter((open) => !open()));
 
   function open(route: RootRoute, isOutdated: (other: RootRoute) => boolean) {
+    let window: typeof navigationRef.current = null;
     pending.push(() => {
-      const others = rootStack.routes()?.filter((other) => !isOutdated(other));
-      if (!others || !rootStack.canOpenScreen(others)) return false;
+      const routes = rootStack.routes();
+      if (!routes) return false;
+      if (window === navigationRef.current)
+        return !routes.some(({ params }) => params === route.params);
+      const others = routes.filter((other) => !isOutdated(other));
+      if (!rootStack.canOpenScreen(others)) return false;
       rootStack.show([...others, route]);
-      return true;
+      window = navigationRef.current;
+      return route.name !== PROPOSAL;
     });
     openPending();
   }

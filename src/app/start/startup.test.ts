@@ -23,7 +23,7 @@ function setUp(changes: Partial<StartupServices> = {}) {
       registerPushToken: record('token', 'abc'),
       subscribeAllAccounts: record('subscribe'),
     }),
-    whenUnlocked: async () => {},
+    whenInterruptible: async () => {},
     startWalletConnect: record('walletConnect'),
     openRequestQueue: record('queue'),
     ...changes,
@@ -100,12 +100,12 @@ test('a WalletConnect library that is slow to load delays no other service', asy
 
 test.each([
   ['is registered at once if notifications are allowed', true],
-  ['asks for them only after it was unlocked', false],
+  ['asks for them only when the user may be interrupted', false],
 ])('a locked app %s', async (_, isAllowed) => {
-  let unlock = () => {};
+  let allow = () => {};
   const registerPushToken = jest.fn(async () => null);
   setUp({
-    whenUnlocked: () => new Promise((resolve) => (unlock = resolve)),
+    whenInterruptible: () => new Promise<void>((resolve) => (allow = resolve)),
     loadNotifications: async () => ({
       initialize: async () => {},
       areNotificationsEnabled: async () => isAllowed,
@@ -115,7 +115,7 @@ test.each([
   });
   await settle();
   expect(registerPushToken).toHaveBeenCalledTimes(isAllowed ? 1 : 0);
-  unlock();
+  allow();
   await settle();
   expect(registerPushToken).toHaveBeenCalledTimes(1);
 });

@@ -17,8 +17,8 @@ export interface StartupServices {
   /** Does not wait until a link is routed. */
   startLinks(): Promise<void>;
   loadNotifications(): Promise<Notifications>;
-  /** Resolves at once if the app isn't locked. */
-  whenUnlocked(): Promise<void>;
+  /** Resolves when the app is unlocked, and the user isn't in the middle of something. */
+  whenInterruptible(): Promise<unknown>;
   /** Does not wait for a connection. */
   startWalletConnect(): Promise<void>;
   /** Starts showing requests of dApps, beginning with those left from the last run. */
@@ -43,8 +43,8 @@ export function initializeServices(services: StartupServices): void {
     await notifications.initialize();
     console.log('Notification service initialized');
     if ((await services.readAccounts()).length === 0) return;
-    // Otherwise the system asks above the lock screen, which clears typed digits and closes the biometric prompt
-    if (!(await notifications.areNotificationsEnabled())) await services.whenUnlocked();
+    // Otherwise the system may ask above a PIN entry, which clears typed digits and closes the biometric prompt
+    if (!(await notifications.areNotificationsEnabled())) await services.whenInterruptible();
     // Read again: accounts may have been deleted while the permission prompt was open
     if (await notifications.registerPushToken())
       await notifications.subscribeAllAccounts(await services.readAccounts());

@@ -32,7 +32,9 @@ test.each([
   jest
     .mocked(Directory.pickDirectoryAsync)
     .mockResolvedValue({ list: () => [], createFile: () => file } as never);
-  await expect(files.save('wallet.zunbackup', 'text')).rejects.toThrow('storage is full');
+  await expect(files.save('wallet.zunbackup', 'text')).rejects.toThrow(
+    'The storage of this folder is full.',
+  );
   expect(file.delete).toHaveBeenCalled();
 });
 

@@ -41,7 +41,7 @@ export const files: Files = {
         deleteIncomplete(file);
         throw error;
       }
-    });
+    }, 'The storage of this folder'); // perhaps a memory card, or in a cloud
   },
 
   canShare: () => Sharing.isAvailableAsync(),

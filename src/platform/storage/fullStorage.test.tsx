@@ -40,8 +40,11 @@ test.each([
   await expect(writes[kind]()).rejects.toThrow(StorageFull);
 });
 
-test('other failures are passed on', async () => {
-  Object.assign(Paths, { availableDiskSpace: 80_000_000 });
+test.each([
+  ['much space is free', 80_000_000],
+  ['an iPhone does not say how much space is free', null],
+])('other failures are passed on if %s', async (_, availableDiskSpace) => {
+  Object.assign(Paths, { availableDiskSpace });
   const failure = new Error(`${full}Error code 5: database is locked`);
   mockWrite.mockRejectedValueOnce(failure);
   await expect(writes['one value']()).rejects.toBe(failure);

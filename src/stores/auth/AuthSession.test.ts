@@ -73,6 +73,14 @@ describe('at its start', () => {
     expect(isLocked()).toBe(false);
   });
 
+  test('what the screens behind the lock screen report does not lock the app a second time', async () => {
+    await startApp();
+    const { lockCount } = session.store.getState();
+    session.updateActivity(); // the home screen loads
+    pass(10 * MINUTE);
+    expect(session.store.getState().lockCount).toBe(lockCount);
+  });
+
   test('the PIN of a deleted installation is ignored, but not deleted', async () => {
     stores.wallet.clear(); // when an app is deleted, iOS only keeps its keychain
     stores.app.clear();

@@ -177,8 +177,9 @@ export class AuthSession {
 
   updateActivity = (): void => {
     this.lastActivity = getTimestamp();
-    const { timeoutMinutes } = this.state;
-    if (timeoutMinutes === 'never') this.inactivityTimer.stop();
+    const { isLocked, timeoutMinutes } = this.state;
+    // The screens behind the lock screen also load, and another lock would refuse a PIN that is being checked
+    if (isLocked || timeoutMinutes === 'never') this.inactivityTimer.stop();
     else this.inactivityTimer.start(this.lock, timeoutMinutes * MINUTE);
   };
 

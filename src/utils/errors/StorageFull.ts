@@ -4,8 +4,8 @@ import { findCause } from './errorCauses';
 export class StorageFull extends Error {
   override readonly name = 'StorageFull';
 
-  constructor(options?: ErrorOptions) {
-    super('This phone’s storage is full. Free some space and try again.', options);
+  constructor(options?: ErrorOptions, place = 'This phone’s storage') {
+    super(`${place} is full. Free some space and try again.`, options);
   }
 }
 

@@ -21,6 +21,12 @@ export interface Device {
   /** By the number that the app has given them */
   sockets: Map<number, WebSocket>;
   openingLink?: string;
+  notifications: {
+    /** The phone doesn't say before whether they are allowed */
+    settingIsRead: Promise<void>;
+    /** The app has asked the user to allow them */
+    wereAskedFor: boolean;
+  };
   restart: () => void;
 }
 

@@ -123,8 +123,14 @@ export function expoModules(device: Device, { whileRunning }: Runtime) {
     ExpoLocalization: { getLocales: () => [{ decimalSeparator: '.' }] },
     ExpoFontLoader: { getLoadedFonts: () => ['ionicons'] },
     ExpoNotificationPermissionsModule: {
-      getPermissionsAsync: async () => ({ granted: false }),
-      requestPermissionsAsync: async () => ({ granted: false }),
+      getPermissionsAsync: async () => {
+        await device.notifications.settingIsRead;
+        return { granted: false };
+      },
+      requestPermissionsAsync: async () => {
+        device.notifications.wereAskedFor = true;
+        return { granted: false };
+      },
     },
   };
   const made: Modules = {};

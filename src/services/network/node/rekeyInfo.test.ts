@@ -154,3 +154,39 @@ test('a rekeying that was undone since does not count when its confirmation is l
   await expect(network().getPendingTransaction(id)).resolves.toHaveProperty('confirmedRound');
   await expect(read()).resolves.toEqual({ isRekeyed: false });
 });
+
+test('an old rekeying that is looked up does not replace what is known of later rounds', async () => {
+  const { address, read, id, signed } = await signRekeying('a person with a past');
+  const body = Uint8Array.from(signed);
+  await fetch(`${running.devnet.url}/zun/algod/v2/transactions`, { method: 'POST', body });
+  rekeyTo(running.devnet.world.chains.zun, address, address);
+  await expect(read()).resolves.toEqual({ isRekeyed: false });
+  now += 60_000;
+  await network().getPendingTransaction(id);
+  await injectFault({ path: `/zun/algod/v2/accounts/*`, kind: 'dropped' });
+  await expect(network().getMultipleAccountRekeyInfo([address])).resolves.toEqual({
+    [address]: { isRekeyed: false },
+  });
+});
+
+test('a payment that a node behind the others refuses does not bring the old signer back', async () => {
+  const { address, read, id, signed } = await signRekeying('a person at a slow node');
+  const url = `/zun/algod/v2/accounts/${address}`;
+  const earlier = await (await fetch(running.devnet.url + url)).text();
+  await network().sendRawTransaction(signed);
+  await network().waitForConfirmation(id);
+  const payment = makePaymentTxnWithSuggestedParamsFromObject({
+    ...{ sender: address, receiver: signer, amount: 1 },
+    suggestedParams: await network().getSuggestedParams(),
+  });
+  const send = fetch;
+  jest.spyOn(globalThis, 'fetch').mockImplementation(async (request, init) => {
+    if (String(request).includes(url)) return new Response(earlier);
+    if (init?.method === 'POST')
+      return new Response('{"message":"not authorized"}', { status: 400 });
+    return send(request, init);
+  });
+  const paying = network().sendRawTransaction(payment.signTxn(person('bob').secretKey));
+  await expect(paying).rejects.toThrow('authorized');
+  await expect(read()).resolves.toMatchObject(rekeyedToSigner);
+});

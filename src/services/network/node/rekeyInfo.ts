@@ -9,15 +9,18 @@ const CACHE_DURATION = 10_000;
 const RECENT_PAYMENTS = 50;
 
 /**
- * The accounts for which a rekeying was signed since the app was started. Their signer is always asked for: the wallet doesn't
- * know at once when a rekeying is confirmed, and not at all if a dApp submits it.
+ * The accounts that may have been rekeyed since the app was started. Their signer is always asked for: the wallet doesn't know
+ * at once when a rekeying is confirmed, and not at all if a dApp or another phone submits it.
  */
-const accountsWithRekeying = new Set<string>();
+const accountsToAskFor = new Set<string>();
 
 /** Call this before the transactions can be confirmed. */
-export function expectRekeyings(transactions: readonly Transaction[]): void {
-  for (const { sender, rekeyTo } of transactions)
-    if (rekeyTo) accountsWithRekeying.add(sender.toString());
+export const expectRekeyings = (transactions: readonly Transaction[]): void =>
+  doubtSigners(transactions.filter(({ rekeyTo }) => rekeyTo));
+
+/** Call this after the transactions were refused: the reason may be that their senders were rekeyed. */
+export function doubtSigners(transactions: readonly Transaction[]): void {
+  for (const { sender } of transactions) accountsToAskFor.add(sender.toString());
 }
 
 /** If the transaction is a confirmed rekeying, it counts although other nodes may not know it yet. */
@@ -28,8 +31,11 @@ export function rememberRekeying(
   if (!confirmedRound || !txn.txn.rekeyTo) return;
   expectRekeyings([txn.txn]); // it may be an old one, and another has followed
   const [address, signer] = [txn.txn.sender.toString(), txn.txn.rekeyTo.toString()];
+  const round = Number(confirmedRound);
+  const known = connection.rekeyInfo.get(address);
+  if (known && known.round >= round) return;
   const authAddress = signer === address ? undefined : signer;
-  void rememberRekeyInfo(connection, address, { authAddress, round: Number(confirmedRound) }, true);
+  void rememberRekeyInfo(connection, address, { authAddress, round }, true);
 }
 
 /** `skipTime` leaves out the search for the time of the rekeying, as signing should not wait for it. */
@@ -44,7 +50,7 @@ export function readRekeyInfo(
     async () => {
       assertAddress(address);
       const cached = connection.rekeyInfo.get(address);
-      if (isRecent(cached) && !accountsWithRekeying.has(address)) return cached.info;
+      if (isRecent(cached) && !accountsToAskFor.has(address)) return cached.info;
       const account = await readAccount(connection, address, { holdings: false });
       return rememberRekeyInfo(connection, address, account, skipTime);
     },

@@ -2,7 +2,7 @@ import type { Connection } from './connection';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { readPending, waitForConfirmation } from './confirmation';
 import { statusOf } from '@/services/network/api/failures';
-import { expectRekeyings } from './rekeyInfo';
+import { doubtSigners, expectRekeyings } from './rekeyInfo';
 import { loadSdk } from './sdk';
 import { SubmissionError } from './SubmissionError';
 
@@ -39,8 +39,7 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
   try {
     await connection.algod.sendRawTransaction(signed).do();
   } catch (error) {
-    // The reason may be that the account was rekeyed, so the cached signer is outdated
-    for (const { sender } of transactions) connection.rekeyInfo.delete(sender.toString());
+    doubtSigners(transactions);
     if (!(await wasAccepted(connection, id, error))) {
       const code = isRefusal(error) ? 'refused' : 'unanswered';
       throw new SubmissionError(errorMessage(error), code, id, { cause: error });
