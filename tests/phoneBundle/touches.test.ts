@@ -54,6 +54,15 @@ test('a payment arrives, and the first tap after it works', async () => {
   await phone.waitUntilGone('Transaction Sent!');
 });
 
+test('a double tap on the round button leaves the menu open', async () => {
+  const phone = await createWallet('android', devnet.url);
+  const first = await phone.touch('Open menu');
+  await phone.release(first);
+  await phone.release(await phone.touch('Close menu', first));
+  await phone.tap('Receive Tokens');
+  await phone.find(/Tap to copy/);
+});
+
 // iPhones report the end of both touches only once
 test('after two fingers were lifted together, the first tap after typing works', async () => {
   const phone = await createWallet('ios', devnet.url);

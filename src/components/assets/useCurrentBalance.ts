@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
+import { isOutdated } from '@/stores/wallet/loading';
 import type { LoadState } from '@/stores/wallet/types';
 import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
@@ -15,15 +16,15 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
     useMultiNetworkBalance(accountId);
   const load = useWalletStore((state) => state.loadMultiNetworkBalance);
   const { isVisible } = useVisibility();
-  const [updates, setUpdates] = useState(0);
+  const [changedAt, setChangedAt] = useState(0);
 
   useEffect(() => {
     if (!accountId || !isVisible) return;
     return retryWithBackoff(async () => {
       await load(accountId);
-      return isComplete(accountId);
+      return isComplete(accountId, changedAt);
     });
-  }, [accountId, isVisible, load, reloadKey, updates]);
+  }, [accountId, isVisible, load, reloadKey, changedAt]);
 
   const isRunning = isLoading || !hasLoadedNetworks;
   const loadState: LoadState = isRunning ? 'running' : error !== null ? 'failed' : 'done';
@@ -35,14 +36,16 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
     /** For users who ask for it. */
     reload: () => load(accountId, true),
     /** For changes that the user hasn't asked for (see `NewTransactions`). */
-    update: () => setUpdates((last) => last + 1),
+    update: () => setChangedAt(Date.now()),
   };
 }
 
-function isComplete(accountId: string): boolean {
-  const { multiNetworkBalance: balance, multiNetworkBalanceError: error } =
-    useWalletStore.getState().accountStates[accountId] ?? {};
-  if (!balance || error) return false;
+function isComplete(accountId: string, changedAt: number): boolean {
+  const state = useWalletStore.getState().accountStates[accountId];
+  const balance = state?.multiNetworkBalance;
+  if (!balance || state.multiNetworkBalanceError) return false;
+  // The store doesn't load twice in a row, and may have asked the networks just before the change
+  if (isOutdated(state.multiNetworkBalanceLastUpdated, changedAt)) return false;
   const { sourceNetworks, lacksTokens, hasMoreTokens, lacksPrices, lacksDetails } = balance;
   const hasGaps = (lacksTokens && !hasMoreTokens) || lacksPrices || lacksDetails;
   return !hasGaps && AVAILABLE_NETWORKS.every((id) => sourceNetworks.includes(id));

@@ -49,9 +49,10 @@ export function RecipientBlock({
   const colors = useThemeColors();
   const [isFocused, setIsFocused] = useState(false);
   const [finishedText, setFinishedText] = useState(field.text);
-  const isEditing = isFocused && field.text !== finishedText;
   const [isPickerVisible, setIsPickerVisible] = useState(false);
   const suggestions = useNameSuggestions(field.known ? undefined : recipient, networkId);
+  const isChoosing = suggestions.names.length > 0;
+  const isEditing = isFocused && (isChoosing || field.text !== finishedText);
 
   useEffect(() => {
     const timer = setTimeout(setFinishedText, PAUSE_MS, field.text);

@@ -9,6 +9,7 @@ import Animated, {
   withSpring,
 } from 'react-native-reanimated';
 import { useBackToClose } from '@/platform/input/backToClose';
+import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useExperimentalStore } from '@/stores/experimentalStore';
 import { useTotalUnreadCount } from '@/stores/messages/unreadCount';
 import { springConfigs } from '@/theme/animations';
@@ -54,6 +55,7 @@ export function FABRadialMenu({ children, bottomOffset }: FABRadialMenuProps) {
   };
 
   useBackToClose(open, closeMenu);
+  useIgnoreFirstTouches(open ? 'menu' : undefined);
 
   const navigateToScreen = async ({ tab, screen }: FabEntry) => {
     closeMenu();

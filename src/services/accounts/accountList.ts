@@ -60,7 +60,7 @@ export function setActiveAccount(accountId: string): Promise<void> {
   return changeWallet(async (found, store) => {
     const wallet = requireWallet(found);
     const { id } = accountWithId(wallet, accountId);
-    await store({ ...wallet, activeAccountId: id });
+    if (id !== wallet.activeAccountId) await store({ ...wallet, activeAccountId: id });
   });
 }
 

@@ -133,6 +133,18 @@ describe('the account list', () => {
     );
   });
 
+  test('whoever touches a wrong account and at once the right one gets the right one', async () => {
+    const onAccountSelect = jest.fn();
+    const { accounts } = await open(2, { onAccountSelect });
+    await act(async () => {
+      void press(/^Account 2,/);
+      void press(/^Account 1,/);
+    });
+    await waitFor(() => expect(onAccountSelect).toHaveBeenCalledTimes(2));
+    expect(onAccountSelect).toHaveBeenLastCalledWith(accounts[0]!.id);
+    expect(wallet().wallet!.activeAccountId).toBe(accounts[0]!.id);
+  });
+
   test('stays open and shows an error when the active account cannot be changed', async () => {
     const { onClose } = await open(2);
     jest

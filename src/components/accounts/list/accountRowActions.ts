@@ -10,10 +10,8 @@ export async function activateAccount(
   accountId: string,
   onStored: () => Promise<void>,
 ): Promise<boolean> {
-  const { wallet, setActiveAccount } = useWalletStore.getState();
   try {
-    if (wallet?.activeAccountId === accountId) await onStored();
-    else await setActiveAccount(accountId, onStored);
+    await useWalletStore.getState().setActiveAccount(accountId, onStored);
     return true;
   } catch (error) {
     console.error('Failed to switch account:', error);
