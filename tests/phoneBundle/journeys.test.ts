@@ -104,6 +104,8 @@ test('all texts and buttons of the main screens have room', async () => {
 test('large text has room, too', async () => {
   const phone = await createWallet('ios', devnet.url, 2);
   await visit(phone, holdings);
+  await phone.tap(/^NFTs/);
+  await visit(phone, { '^Harbour Lights #2': 'Token Information' });
   await phone.tap(/^Settings/);
   await visit(phone, security);
 });

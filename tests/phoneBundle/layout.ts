@@ -78,6 +78,23 @@ function safeAreaPadding({ props }: View): Record<string, number> {
   return Object.fromEntries(paddings);
 }
 
+/**
+ * Yoga takes the width of some children as 0, so they stay beside the others: of the only one that can both grow and
+ * shrink, and of those with `flex` and an automatic basis.
+ */
+function neverWraps({ props, children }: View): boolean {
+  if (props.flexWrap !== 'wrap' || children.length < 2) return false;
+  const styles = children.map((child) => child.props);
+  const flexible = styles.filter(
+    ({ flex, flexGrow, flexShrink }) => flex || flexGrow || flexShrink,
+  );
+  return (
+    styles.some(({ flex, flexBasis }) => flex && flexBasis === 'auto') ||
+    (flexible.length === 1 &&
+      flexible.some((style) => style.flexGrow && style.flexShrink && style.flexBasis !== 0))
+  );
+}
+
 /** Lays views out as phones do, with the engine of React Native. */
 export class Layout {
   constructor(
@@ -183,6 +200,7 @@ export class Layout {
     const isBelowBar = top < insets.top - 1 || top + height > size.height - insets.bottom + 1;
     if (view.props.accessibilityRole === 'button' && height > 0 && !canScroll && isBelowBar)
       return 'lies below a bar of the system';
+    if (neverWraps(view)) return 'never wraps';
     if (!isText(view)) return undefined;
     const { paddingVertical = 0, paddingTop, paddingBottom } = view.props;
     const room = height - (paddingTop ?? paddingVertical) - (paddingBottom ?? paddingVertical);

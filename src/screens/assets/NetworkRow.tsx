@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 
-import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { Icon } from '@/components/ui/Icon';
 import type { NativePrices } from '@/services/network/balances/assetValues';
@@ -12,6 +12,9 @@ import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import { unknownText, valueText } from './assetTexts';
+
+/** Below this `useScaledWidth()`, the amount doesn't fit beside the names. */
+const MIN_WIDTH_BESIDE = 270;
 
 interface NetworkRowProps {
   source: SourceBalance;
@@ -64,20 +67,20 @@ interface NetworkAssetInfoProps {
 export function NetworkAssetInfo({ networkId, symbol, assetId, children }: NetworkAssetInfoProps) {
   const styles = useThemedStyles(createStyles);
   const { name } = getNetworkConfig(networkId);
-  const isNarrow = useScaledWidth() < NARROW;
+  const isNarrow = useScaledWidth() < MIN_WIDTH_BESIDE;
   return (
-    <>
-      <NetworkDot networkId={networkId} size={10} />
-      <View style={[styles.texts, !isNarrow && styles.sideBySide]}>
+    <View style={[styles.info, !isNarrow && styles.sideBySide]}>
+      <View style={styles.asset}>
+        <NetworkDot networkId={networkId} size={10} />
         <View style={styles.names}>
           <Text style={styles.network}>{name}</Text>
           <Text numberOfLines={2} style={styles.detail}>
             {assetId === 0 ? symbol : `${symbol} • ID: ${assetId}`}
           </Text>
         </View>
-        <View style={[styles.right, !isNarrow && styles.limited]}>{children}</View>
       </View>
-    </>
+      <View style={[styles.right, !isNarrow && styles.limited]}>{children}</View>
+    </View>
   );
 }
 
@@ -92,9 +95,16 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       paddingVertical: spacing.sm,
     },
     pressed: { backgroundColor: colors.surfacePressed },
-    texts: { flex: 1 },
+    info: { flex: 1 },
     sideBySide: { flexDirection: 'row', alignItems: 'center', gap: spacing.sm },
-    names: { flexShrink: 1, flexGrow: 1 },
+    asset: {
+      flexDirection: 'row',
+      alignItems: 'center',
+      gap: spacing.sm,
+      flexShrink: 1,
+      flexGrow: 1,
+    },
+    names: { flexShrink: 1 },
     network: { ...typography.body, fontWeight: '600', color: colors.text },
     detail: { ...typography.bodySmall, color: colors.textMuted },
     right: { alignSelf: 'flex-end', alignItems: 'flex-end', gap: spacing.xs / 2 },

@@ -28,7 +28,7 @@ export function SearchField({
   children,
 }: SearchFieldProps) {
   const styles = useThemedStyles(createStyles);
-  const field = useFieldWithHint();
+  const field = useFieldWithHint(240);
   return (
     <View style={styles.row}>
       <View style={field}>

@@ -1,14 +1,12 @@
 import { useWindowDimensions } from 'react-native';
 
-/** The width that a placeholder of a few words needs. */
-const PLACEHOLDER_WIDTH = 240;
-
 /**
- * The style of a text field in a row that wraps: the field moves to its own line if its placeholder would not fit.
+ * The style of a text field in a row that wraps: the field gets its own line if its placeholder, which is `width` wide
+ * with the field's icon and padding, would not fit.
  */
-export const useFieldWithHint = () =>
+export const useFieldWithHint = (width: number) =>
   ({
     flexGrow: 1,
-    flexShrink: 1,
-    flexBasis: PLACEHOLDER_WIDTH * useWindowDimensions().fontScale,
+    flexBasis: width * useWindowDimensions().fontScale,
+    maxWidth: '100%',
   }) as const;

@@ -59,7 +59,9 @@ export function DetailRow({
     <>
       <Text style={[styles.label, isNarrow && styles.narrowLabel]}>{label}</Text>
       {mark}
-      <View style={[styles.end, isNarrow && styles.narrowEnd, onCopy && styles.button]}>
+      <View
+        style={[styles.end, isNarrow ? styles.narrowEnd : styles.fill, onCopy && styles.button]}
+      >
         {typeof value === 'object' ? (
           <View style={styles.element}>{value}</View>
         ) : (
@@ -130,19 +132,14 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     button: { alignItems: 'center' },
     pressed: { opacity: 0.6 },
     label: { ...typography.bodySmall, flexShrink: 0, maxWidth: '60%', color: colors.textSecondary },
-    end: {
-      flex: 1,
-      minWidth: 0,
-      flexDirection: 'row',
-      justifyContent: 'flex-end',
-      gap: spacing.sm,
-    },
+    end: { minWidth: 0, flexDirection: 'row', justifyContent: 'flex-end', gap: spacing.sm },
+    fill: { flex: 1 },
     element: { flexShrink: 1, minWidth: 0 },
     value: { ...typography.bodySmall, flexShrink: 1, minWidth: 0, textAlign: 'right' },
     // A value that doesn't fit beside the label gets a line of its own, so that no number is broken
     narrowRow: { flexWrap: 'wrap', rowGap: 0 },
     narrowLabel: { maxWidth: '100%' },
-    narrowEnd: { flexBasis: 'auto' },
+    narrowEnd: { flexGrow: 1, maxWidth: '100%' },
     // A column that may wrap would be as wide as the whole code
     column: { flexDirection: 'column', flexWrap: 'nowrap', gap: 0 },
     longCode: { flexGrow: 1, textAlign: 'left' },

@@ -26,7 +26,7 @@ export function NewMessageScreen() {
   const navigation = useNavigation();
   const close = useCloseScreen();
   const styles = useThemedStyles(createStyles);
-  const field = useFieldWithHint();
+  const field = useFieldWithHint(210);
   const friends = useFriendsStore((state) => state.friends);
   const search = usePeopleSearch(findPeople, '', isNoAddress);
   const { query } = search;

@@ -65,13 +65,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     content: { gap: spacing.sm },
     network: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-    name: {
-      ...typography.body,
-      flexGrow: 1,
-      flexShrink: 1,
-      fontWeight: '600',
-      color: colors.text,
-    },
+    name: { ...typography.body, flexGrow: 1, fontWeight: '600', color: colors.text },
     caption: { ...typography.caption, color: colors.textSecondary },
     text: { ...typography.bodySmall, color: colors.textSecondary },
   });

@@ -85,6 +85,6 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     detail: { ...typography.bodySmall, color: colors.textSecondary },
     id: { ...typography.caption, color: colors.textSecondary },
     below: { alignItems: 'flex-start' },
-    holding: { maxWidth: '48%', alignItems: 'flex-end' },
+    holding: { maxWidth: '60%', alignItems: 'flex-end' },
     amount: { ...typography.bodySmall, fontWeight: '600', textAlign: 'right', color: colors.text },
   });

@@ -120,11 +120,5 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     dApp: { gap: spacing.sm },
     accounts: { gap: spacing.sm },
     heading: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: spacing.sm },
-    title: {
-      ...typography.body,
-      flexGrow: 1,
-      flexShrink: 1,
-      fontWeight: '600',
-      color: colors.text,
-    },
+    title: { ...typography.body, flexGrow: 1, fontWeight: '600', color: colors.text },
   });
