@@ -42,11 +42,14 @@ export function PinKey({ label, icon, size, disabled, onTouch, onPress }: PinKey
         disabled && styles.disabled,
       ]}
     >
-      {icon ? (
-        <Icon name={icon} size={28} color={colors.text} />
-      ) : (
-        <Text style={styles.label}>{label}</Text>
-      )}
+      {({ pressed }) => {
+        const color = pressed ? colors.buttonText : colors.text;
+        return icon ? (
+          <Icon name={icon} size={28} color={color} />
+        ) : (
+          <Text style={[styles.label, { color }]}>{label}</Text>
+        );
+      }}
     </Pressable>
   );
 }
@@ -56,7 +59,7 @@ const createStyles = ({ colors, typography }: Theme) =>
     // So that touch positions are relative to the key and not to its label
     key: { alignItems: 'center', justifyContent: 'center', pointerEvents: 'box-only' },
     digit: { backgroundColor: colors.surfaceElevated, borderWidth: 1, borderColor: colors.border },
-    pressed: { backgroundColor: colors.primary },
+    pressed: { backgroundColor: colors.buttonBackground },
     disabled: { opacity: 0.35 },
-    label: { ...typography.heading1, fontWeight: '400', color: colors.text },
+    label: { ...typography.heading1, fontWeight: '400' },
   });

@@ -152,6 +152,12 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       justifyContent: 'space-between',
       marginLeft: AVATAR + spacing.md,
     },
-    // Aligns the last icon, and not its larger touch area, with the balance
-    buttons: { flexDirection: 'row', marginRight: -rowButtonInset, pointerEvents: 'box-none' },
+    // Aligns the icons, and not their larger touch areas, with the balance and the address
+    buttons: {
+      flexDirection: 'row',
+      marginTop: -spacing.xs,
+      marginRight: -rowButtonInset,
+      marginBottom: -rowButtonInset,
+      pointerEvents: 'box-none',
+    },
   });

@@ -25,7 +25,7 @@ export function RowButton(props: RowButtonProps) {
     <Pressable
       accessibilityRole="button"
       accessibilityLabel={label}
-      hitSlop={4}
+      hitSlop={{ left: 4, right: 4, bottom: 8 }} // not above, where the balance is
       accessibilityState={{ busy: isBusy }}
       disabled={isBusy}
       onPress={onPress}

@@ -20,6 +20,7 @@ interface ImportViewProps {
 export function ImportView({ process, onContinue }: ImportViewProps) {
   const { state, dispatch, device, scanner, importer, rows } = process;
   const { accounts, selectedIndexes, startIndex, count, isScanning, hasScanned } = state;
+  const canImport = accounts.length > 0;
   return (
     <>
       <LedgerAccountImport
@@ -38,12 +39,13 @@ export function ImportView({ process, onContinue }: ImportViewProps) {
           selectedIndexes,
           isScanning,
           hasScanned,
+          hasFooter: canImport,
           onToggleSelect: (account) => dispatch({ type: 'toggleIndex', account }),
           onPreviewAccount: (account) => dispatch({ type: 'setPreview', account }),
         }}
         footerComponent={<Details process={process} />}
       />
-      {accounts.length > 0 && (
+      {canImport && (
         <ImportBar
           noun="Account"
           hint="Imported accounts will be added to your wallet in sequence."

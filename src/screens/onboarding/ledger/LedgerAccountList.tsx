@@ -1,6 +1,7 @@
 import type { ReactElement } from 'react';
 import { FlatList, StyleSheet, Text, View } from 'react-native';
 
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
 import type { DetectedLedgerAccount } from '@/services/model/types';
 import type { Theme } from '@/theme/theme';
@@ -15,6 +16,8 @@ export interface LedgerAccountListProps {
   /** During a scan, rows are still being added and can't be selected yet. */
   isScanning: boolean;
   hasScanned: boolean;
+  /** Whether the list ends above a footer, and not at the bottom of the screen. */
+  hasFooter: boolean;
   emptyMessage?: string;
   listHeaderComponent?: ReactElement;
   listFooterComponent?: ReactElement;
@@ -27,11 +30,13 @@ export function LedgerAccountList({
   onPreviewAccount,
   isScanning,
   hasScanned,
+  hasFooter,
   emptyMessage = 'Adjust the derivation range and scan again.',
   listHeaderComponent,
   listFooterComponent,
 }: LedgerAccountListProps) {
   const styles = useThemedStyles(createStyles);
+  const paddingBottom = useBottomPadding();
   const press = (account: DetectedLedgerAccount) => {
     if (!account.existsInWallet) onToggleSelect(account);
     onPreviewAccount?.(account);
@@ -48,7 +53,7 @@ export function LedgerAccountList({
         hasScanned && !isScanning ? <NoAccounts text={emptyMessage} /> : undefined
       }
       ItemSeparatorComponent={Gap}
-      contentContainerStyle={styles.content}
+      contentContainerStyle={[styles.content, !hasFooter && { paddingBottom }]}
       renderItem={({ item }) => (
         <LedgerAccountRow
           account={item}

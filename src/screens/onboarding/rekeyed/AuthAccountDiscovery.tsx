@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, View } from 'react-native';
 
+import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
@@ -30,15 +31,19 @@ export function AuthAccountDiscovery({
   onSkip,
 }: AuthAccountDiscoveryProps) {
   const styles = useThemedStyles(createStyles);
+  const paddingBottom = useBottomPadding();
   const search = useAuthAccountSearch(ledgerAccounts);
   const { result, accounts, selected, isLoading } = search;
   const { isImporting, importAccounts } = useAuthAccountImport(
     accounts.filter(({ address }) => selected.has(address)),
     onImportComplete,
   );
+  const canImport = result && accounts.length > 0;
   return (
     <>
-      <KeyboardAwareScrollView contentContainerStyle={styles.content}>
+      <KeyboardAwareScrollView
+        contentContainerStyle={[styles.content, !canImport && { paddingBottom }]}
+      >
         <Header
           text={describe(isLoading, result)}
           onRefresh={result && !isImporting ? search.start : undefined}
@@ -66,7 +71,7 @@ export function AuthAccountDiscovery({
           />
         )}
       </KeyboardAwareScrollView>
-      {result && accounts.length > 0 && (
+      {canImport && (
         <ImportBar
           noun="Auth Account"
           hint="Imported accounts will be added to your wallet as rekeyed accounts."
