@@ -1,6 +1,6 @@
 import { type RouteProp, StackActions, useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { MovedName } from '@/components/names/MovedName';
@@ -86,7 +86,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
             onNewestVisibleChange={chat.setIsNewestVisible}
           />
         ) : (
-          <View style={styles.empty}>
+          <ScrollView keyboardShouldPersistTaps="handled">
             {chat.isFirstLoad || chat.history.isLoadingOlder ? (
               <ActivityIndicator
                 color={colors.primary}
@@ -102,7 +102,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
                 />
               )
             )}
-          </View>
+          </ScrollView>
         )}
         <View style={{ paddingBottom: clearance, backgroundColor: colors.background }}>
           <MessageInput
@@ -125,6 +125,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
   movedName: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
   backdrop: { position: 'absolute', inset: -60, opacity: 0.2 }, // a blurred picture has faint edges
-  empty: { flex: 1, overflow: 'hidden' },
   loading: { paddingVertical: spacing.xxl },
 });
