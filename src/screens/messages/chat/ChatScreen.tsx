@@ -52,15 +52,18 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
           <RemotePicture source={friend.avatar} blurRadius={30} style={styles.fill} />
         </View>
       )}
-      <SafeAreaView edges={['top']} style={styles.fill}>
-        <UniversalHeader
-          title={title}
-          subtitle={friend && formatAddress(friendAddress)}
-          showBackButton
-          showBorder
-          onBackPress={() => navigation.goBack()}
-          showAccountSelector={false}
-        />
+      <View style={styles.fill}>
+        {/* The friend's picture would otherwise be a coloured strip behind the clock */}
+        <SafeAreaView edges={['top']} style={{ backgroundColor: colors.background }}>
+          <UniversalHeader
+            title={title}
+            subtitle={friend && formatAddress(friendAddress)}
+            showBackButton
+            showBorder
+            onBackPress={() => navigation.goBack()}
+            showAccountSelector={false}
+          />
+        </SafeAreaView>
         <ChatBanners title={title} {...chat} />
         {chat.movedName && (
           <View style={styles.movedName}>
@@ -114,7 +117,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
             onInfoPress={() => setIsInfoShown(true)}
           />
         </View>
-      </SafeAreaView>
+      </View>
       <MessagingInfoModal visible={isInfoShown} onClose={() => setIsInfoShown(false)} />
       <UnifiedAuthModal {...chat.pinModal} />
     </KeyboardAvoidingView>
