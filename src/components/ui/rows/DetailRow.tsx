@@ -54,13 +54,22 @@ export function DetailRow({
   );
   const isLongCode = variant === 'code' && String(value).length > MAX_CODE_BESIDE_LABEL;
   const isNarrow = useScaledWidth() < NARROW || (!fits && !isLongCode);
-  const row = [styles.row, isNarrow && styles.narrowRow, isLongCode && styles.column];
+  const row = [
+    styles.row,
+    !!mark && styles.centred,
+    isNarrow && styles.narrowRow,
+    isLongCode && styles.column,
+  ];
   const content = (
     <>
       <Text style={[styles.label, isNarrow && styles.narrowLabel]}>{label}</Text>
       {mark}
       <View
-        style={[styles.end, isNarrow ? styles.narrowEnd : styles.fill, onCopy && styles.button]}
+        style={[
+          styles.end,
+          isNarrow ? styles.narrowEnd : styles.fill,
+          !!(onCopy || badge) && styles.centred,
+        ]}
       >
         {typeof value === 'object' ? (
           <View style={styles.element}>{value}</View>
@@ -89,7 +98,7 @@ export function DetailRow({
       accessibilityLabel={copyLabel}
       hitSlop={12}
       onPress={onCopy}
-      style={({ pressed }) => [row, styles.button, pressed && styles.pressed]}
+      style={({ pressed }) => [row, styles.centred, pressed && styles.pressed]}
     >
       {content}
     </Pressable>
@@ -129,7 +138,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
       color: colors.textSecondary,
     },
     row: { flexDirection: 'row', gap: spacing.sm },
-    button: { alignItems: 'center' },
+    centred: { alignItems: 'center' },
     pressed: { opacity: 0.6 },
     label: { ...typography.bodySmall, flexShrink: 0, maxWidth: '60%', color: colors.textSecondary },
     end: { minWidth: 0, flexDirection: 'row', justifyContent: 'flex-end', gap: spacing.sm },

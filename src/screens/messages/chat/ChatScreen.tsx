@@ -1,6 +1,6 @@
 import { type RouteProp, StackActions, useNavigation, useRoute } from '@react-navigation/native';
 import { useState } from 'react';
-import { ActivityIndicator, StyleSheet, View } from 'react-native';
+import { ActivityIndicator, ScrollView, StyleSheet, View } from 'react-native';
 import { SafeAreaView } from 'react-native-safe-area-context';
 
 import { MovedName } from '@/components/names/MovedName';
@@ -52,15 +52,18 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
           <RemotePicture source={friend.avatar} blurRadius={30} style={styles.fill} />
         </View>
       )}
-      <SafeAreaView edges={['top']} style={styles.fill}>
-        <UniversalHeader
-          title={title}
-          subtitle={friend && formatAddress(friendAddress)}
-          showBackButton
-          showBorder
-          onBackPress={() => navigation.goBack()}
-          showAccountSelector={false}
-        />
+      <View style={styles.fill}>
+        {/* The friend's picture would otherwise be a coloured strip behind the clock */}
+        <SafeAreaView edges={['top']} style={{ backgroundColor: colors.background }}>
+          <UniversalHeader
+            title={title}
+            subtitle={friend && formatAddress(friendAddress)}
+            showBackButton
+            showBorder
+            onBackPress={() => navigation.goBack()}
+            showAccountSelector={false}
+          />
+        </SafeAreaView>
         <ChatBanners title={title} {...chat} />
         {chat.movedName && (
           <View style={styles.movedName}>
@@ -86,7 +89,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
             onNewestVisibleChange={chat.setIsNewestVisible}
           />
         ) : (
-          <View style={styles.empty}>
+          <ScrollView keyboardShouldPersistTaps="handled">
             {chat.isFirstLoad || chat.history.isLoadingOlder ? (
               <ActivityIndicator
                 color={colors.primary}
@@ -102,7 +105,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
                 />
               )
             )}
-          </View>
+          </ScrollView>
         )}
         <View style={{ paddingBottom: clearance, backgroundColor: colors.background }}>
           <MessageInput
@@ -114,7 +117,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
             onInfoPress={() => setIsInfoShown(true)}
           />
         </View>
-      </SafeAreaView>
+      </View>
       <MessagingInfoModal visible={isInfoShown} onClose={() => setIsInfoShown(false)} />
       <UnifiedAuthModal {...chat.pinModal} />
     </KeyboardAvoidingView>
@@ -125,6 +128,5 @@ const styles = StyleSheet.create({
   fill: { flex: 1, overflow: 'hidden' },
   movedName: { paddingHorizontal: spacing.md, paddingVertical: spacing.sm },
   backdrop: { position: 'absolute', inset: -60, opacity: 0.2 }, // a blurred picture has faint edges
-  empty: { flex: 1, overflow: 'hidden' },
   loading: { paddingVertical: spacing.xxl },
 });

@@ -151,11 +151,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },
     rows: { gap: spacing.sm, padding: spacing.md, paddingTop: spacing.sm },
-    info: {
-      height: typography.bodySmall.lineHeight,
-      justifyContent: 'center',
-      marginLeft: -spacing.xs,
-    },
+    info: { marginLeft: -spacing.xs },
     dimmed: { opacity: 0.5 },
     impact: { ...typography.bodySmall, fontWeight: '600' },
     overlay: {
