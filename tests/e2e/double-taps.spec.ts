@@ -29,6 +29,18 @@ test('the second tap of a double tap does not press a button that the first one 
   await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
 });
 
+test('a double tap that closes the action menu does not press what was below it', async ({
+  page,
+}) => {
+  await importWallet(page, people.alice.mnemonic);
+  const row = (await page.getByRole('button', { name: /^ALGO, / }).boundingBox())!;
+  await press(page, 'Open menu');
+  await expect(button(page, 'Close menu')).toBeVisible();
+  await page.mouse.dblclick(row.x + 20, row.y + row.height / 2, { delay: 50 });
+  await expect(button(page, 'Open menu')).toBeVisible();
+  await press(page, 'Add asset'); // only the home screen has it
+});
+
 test.describe('with animations', () => {
   test.use({ contextOptions: { reducedMotion: 'no-preference' } });
 
