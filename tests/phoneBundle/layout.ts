@@ -65,7 +65,8 @@ function applyStyle(node: any, style: Record<string, any>): void {
 
 const isText = ({ type }: View) => type === 'RCTText' || type === 'RCTSelectableText';
 const isField = ({ type }: View) => type.includes('TextInput');
-const isWindow = ({ type }: View) => type === 'ModalHostView' || type === 'RNSFullWindowOverlay';
+export const isWindow = ({ type }: View) =>
+  type === 'ModalHostView' || type === 'RNSFullWindowOverlay';
 
 /** `SafeAreaViewShadowNode` adds the bars of the system to the view's own padding. */
 function safeAreaPadding({ props }: View): Record<string, number> {
