@@ -1,4 +1,4 @@
-import { onNavigation } from '@/app/navigationRef';
+import { onNewScreen } from '@/app/navigationRef';
 import { isDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 import { isPhraseAtRisk } from '@/screens/onboarding/create/useConfirmPhraseLoss';
 import { updateService } from '@/platform/updates/updateService';
@@ -22,7 +22,7 @@ function watchUser(): () => boolean {
  */
 export async function watchUpdates(): Promise<void> {
   if (!updateService.isEnabled || (await getAppModeEarly()) === 'signer') return;
-  onNavigation('state', () => (moves += 1));
+  onNewScreen(() => (moves += 1));
   updateHooks.watchUser = watchUser;
   const { loadDismissedUpdateId, checkForUpdate, setUpdateAvailable } = useUpdateStore.getState();
   await loadDismissedUpdateId();
