@@ -6,11 +6,10 @@ import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks'
 import { accountEditActions } from './wallet/accounts/accountEdits';
 import { accountActions } from './wallet/accounts/accounts';
 import { accountStateOf } from './wallet/accountState';
-import { assetHistoryActions, historyOfAsset } from './wallet/history/assetHistories';
+import { historyActions, historyOfAsset, historyOn } from './wallet/history/histories';
 import { assetListActions } from './wallet/assetList/assetList';
 import { balanceActions } from './wallet/balances/balances';
 import { balanceCacheActions } from './wallet/accounts/clearBalanceCaches';
-import { historyActions } from './wallet/history/history';
 import { mergedBalanceActions } from './wallet/balances/mergedBalances';
 import { nameActions } from './wallet/accounts/names';
 import { pickerActions } from './wallet/pickers';
@@ -61,7 +60,6 @@ export const useWalletStore = create<WalletStore>()((set, get) => ({
   ...mergedBalanceActions(set, get),
   ...balanceCacheActions(set, get),
   ...historyActions(set, get),
-  ...assetHistoryActions(set, get),
   ...nameActions(set, get),
   ...tokenMetadataActions(set, get),
   ...assetListActions(set, get),
@@ -94,9 +92,6 @@ export const useWalletSettings = () => useWalletStore(({ wallet }) => wallet?.se
 export const useIsWalletInitialized = () => useWalletStore((state) => state.isInitialized);
 export const useWalletError = () => useWalletStore((state) => state.lastError);
 
-/** The whole state of one account. Components that need less of it render less often with one of the hooks below. */
-export const useAccountState = (accountId: string | undefined) =>
-  useWalletStore((state) => accountStateOf(state, accountId));
 export const useAccountBalance = (accountId: string) =>
   useWalletStore((state) => views.balance(accountStateOf(state, accountId), accountId));
 export const useActiveAccountBalance = () => {
@@ -125,6 +120,9 @@ export const useAccountIlumoName = (accountId: string) =>
   useWalletStore((state) => views.ilumoName(accountStateOf(state, accountId), accountId));
 export const useMultiNetworkBalance = (accountId: string) =>
   useWalletStore((state) => views.multiNetworkBalance(accountStateOf(state, accountId), accountId));
+/** The history on a network, as loaded by `loadAllTransactions`. */
+export const useAccountHistory = (accountId: string, networkId: NetworkId) =>
+  useWalletStore((state) => historyOn(networkId).read(accountStateOf(state, accountId)));
 /** The history of one token, as loaded by `loadAssetTransactions`. The default network is the current one. */
 export const useAssetHistory = (
   accountId: string,

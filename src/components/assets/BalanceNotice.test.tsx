@@ -1,7 +1,7 @@
 import { render, screen } from '@testing-library/react-native';
 
 import type { MultiNetworkBalance } from '@/services/network/types';
-import { emptyAccountState } from '@/stores/wallet/accountState';
+import { newAccountState } from '@/stores/wallet/accountState';
 import type { LoadState } from '@/stores/wallet/types';
 import { useWalletStore } from '@/stores/walletStore';
 import { BalanceNotice } from './BalanceNotice';
@@ -45,7 +45,7 @@ test.each<[string, LoadState, MultiNetworkBalance, RegExp, string[]]>([
     [],
   ],
 ])('the notice when %s', async (_, loadState, balance, text, buttons) => {
-  const state = { ...emptyAccountState, multiNetworkBalance: balance };
+  const state = { ...newAccountState, multiNetworkBalance: balance };
   const updated = { ...state, multiNetworkBalanceLastUpdated: Date.now() };
   useWalletStore.setState({ accountStates: { [accountId]: updated } });
   await render(<BalanceNotice {...{ accountId, loadState }} onRetry={() => {}} />);

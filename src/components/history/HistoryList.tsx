@@ -9,7 +9,7 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import type { NetworkId } from '@/services/network/networks';
 import type { TransactionRecord } from '@/services/network/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
-import type { HistoryPaging, LoadOutcome } from '@/stores/wallet/types';
+import type { History } from '@/stores/wallet/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatRecentTime } from '@/utils/dateFormat';
@@ -23,13 +23,6 @@ import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { TransactionListItem } from './TransactionListItem';
 import { serializeTransactionForNavigation } from '@/navigation/transactionRoute';
 import { transferredAssetId, useTransferredAssets } from './useTransferredAssets';
-
-export interface History extends HistoryPaging {
-  transactions: readonly TransactionRecord[];
-  outcome?: LoadOutcome;
-  /** The newest transactions may still be missing. */
-  isLoading: boolean;
-}
 
 interface HistoryListProps extends Pick<EmptyHistoryProps, 'emptyTitle' | 'emptyText'> {
   account: { id: string; address: string };

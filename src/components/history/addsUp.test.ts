@@ -234,10 +234,10 @@ async function watch({ address }: Person) {
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
   const { useWalletStore } = await import('@/stores/walletStore');
-  const { historyOfAsset } = await import('@/stores/wallet/history/assetHistories');
+  const { historyOfAsset, historyOn } = await import('@/stores/wallet/history/histories');
   const { id } = await MultiAccountWalletService.addWatchAccount({ address });
   await useWalletStore.getState().initialize();
-  return { id, store: useWalletStore.getState, historyOfAsset };
+  return { id, store: useWalletStore.getState, historyOfAsset, historyOn };
 }
 
 /** To repeat a failure or to try others: `SEED=4 npx jest …` */
@@ -261,18 +261,18 @@ test.each(
   const params = { name: 'Aramid USDC', unitName: 'aUSDC', decimals: 6, total: 10n ** 12n };
   const asset = createAsset(chain, { ...params, creator: stranger, clawback });
   const run: Run = { network, chain, me, random, asset, contract };
-  const { id, store, historyOfAsset } = await watch(me);
-  store().showNetwork(networkId);
+  const { id, store, historyOfAsset, historyOn } = await watch(me);
 
   const all = Object.values({ ...actions, ...(network === 'zun' && tokenActions) });
   for (const action of shuffle([...all, ...all, ...all], random)) {
     await action(run);
-    if (random(8) === 0) await store().loadAllTransactions(id);
+    if (random(8) === 0) await store().loadAllTransactions(id, networkId);
   }
 
   const state = () => store().accountStates[id]!;
-  await store().loadAllTransactions(id);
-  while (state().transactionsPagination!.hasMore) await store().loadMoreTransactions(id);
+  await store().loadAllTransactions(id, networkId);
+  const listed = () => historyOn(networkId).read(state());
+  while (listed().hasMore) await store().loadMoreTransactions(id, networkId);
 
   const fees = chain.history
     .of(me.address)
@@ -283,7 +283,7 @@ test.each(
   const owned = new Map(
     ids.map((id) => [id, getBalance(network, me, id) + (id === 0 ? fees : 0n)]),
   );
-  const shown = sumOfRows(state().recentTransactions, me.address);
+  const shown = sumOfRows(listed().transactions, me.address);
   expect(new Map(ids.map((id) => [id, shown.get(id) ?? 0n]))).toEqual(owned);
 
   const inOwnHistory: Sums = new Map();

@@ -1,17 +1,18 @@
 import { StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { showDialog } from '@/platform/dialogs/dialogs';
 import { AVAILABLE_NETWORKS, type NetworkId, shortNetworkName } from '@/services/network/networks';
-import { useIsNetworkSwitching, useNetworkStore } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
-import { errorMessage } from '@/utils/errors/errorMessage';
 
-/** Explains that the history only contains this network, while the home screen shows both, and offers to switch. */
-export function NetworkScope({ networkId }: { networkId: NetworkId }) {
+interface NetworkScopeProps {
+  networkId: NetworkId;
+  onChange: (networkId: NetworkId) => void;
+}
+
+/** Explains that the history only contains this network, while the home screen shows both, and offers the other one. */
+export function NetworkScope({ networkId, onChange }: NetworkScopeProps) {
   const styles = useThemedStyles(createStyles);
-  const isSwitching = useIsNetworkSwitching();
   const other = AVAILABLE_NETWORKS.find((id) => id !== networkId)!;
   return (
     <View style={styles.scope}>
@@ -20,20 +21,10 @@ export function NetworkScope({ networkId }: { networkId: NetworkId }) {
         variant="secondary"
         size="sm"
         label={`Switch to ${shortNetworkName(other)}`}
-        loading={isSwitching}
-        disabled={isSwitching}
-        onPress={() => switchTo(other)}
+        onPress={() => onChange(other)}
       />
     </View>
   );
-}
-
-async function switchTo(networkId: NetworkId): Promise<void> {
-  try {
-    await useNetworkStore.getState().switchNetwork(networkId);
-  } catch (error) {
-    showDialog('Error', errorMessage(error));
-  }
 }
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>

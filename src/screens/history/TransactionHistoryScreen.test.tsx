@@ -1,6 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import { createWatchWallet } from '~/tests/support/walletFixture';
@@ -83,12 +83,11 @@ test('amounts of tokens that the account no longer holds are correct, and each n
   await act(() => useWalletStore.getState().initialize());
   expect(await screen.findByText('-1.25')).toBeOnTheScreen();
 
-  await act(async () => {
-    useWalletStore.getState().showNetwork('algorand-mainnet');
-    useNetworkStore.setState({ currentNetwork: 'algorand-mainnet' });
-  });
+  await fireEvent.press(screen.getByRole('button', { name: 'Switch to Algorand' }));
   expect(await screen.findByText('-125')).toBeOnTheScreen();
   expect(screen.queryByText(/OLD/)).toBeNull();
+  // Payments and all other screens stay on their network
+  expect(useNetworkStore.getState().currentNetwork).toBe('zun-mainnet');
 });
 
 test('neither a wrong answer of a service nor the name of a token can fake a loss', async () => {

@@ -1,22 +1,26 @@
 import { useNavigation } from '@react-navigation/native';
+import { useState } from 'react';
 
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { AccountRecord } from '@/services/model/types';
-import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useAccountState, useActiveAccount, useWalletStore } from '@/stores/walletStore';
-import { shortNetworkName } from '@/services/network/networks';
+import { useCurrentNetwork } from '@/stores/networkStore';
+import { useAccountHistory, useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import { type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { HistoryList } from '@/components/history/HistoryList';
 import { useHistoryLoading } from '@/components/history/useHistoryLoading';
 import { NetworkScope } from './NetworkScope';
 import { OpenPayments } from './OpenPayments';
 
-/** The transactions of the active account on the current network. */
+/** The transactions of the active account on the current network, or on the one that the user chooses here. */
 export function TransactionHistoryScreen() {
   const navigation = useNavigation();
   const account = useActiveAccount();
-  const { id: networkId } = useCurrentNetworkConfig();
+  const currentNetwork = useCurrentNetwork();
+  // Not a change of the current network, which would also apply to payments and all other screens
+  const [chosenNetwork, chooseNetwork] = useState<NetworkId>();
+  const networkId = chosenNetwork ?? currentNetwork;
   return (
     <Screen>
       <UniversalHeader
@@ -27,7 +31,7 @@ export function TransactionHistoryScreen() {
         onBackPress={() => navigation.goBack()}
       />
       {account ? (
-        <AccountHistory account={account} />
+        <AccountHistory account={account} networkId={networkId} onChangeNetwork={chooseNetwork} />
       ) : (
         <PageNotice
           icon="person-outline"
@@ -39,42 +43,37 @@ export function TransactionHistoryScreen() {
   );
 }
 
-function AccountHistory({ account }: { account: AccountRecord }) {
-  const { id: networkId } = useCurrentNetworkConfig();
-  const { recentTransactions, transactionsPagination, historyOutcome, isTransactionsLoading } =
-    useAccountState(account.id);
-  const isLoaded = historyOutcome === 'loaded';
-  const load = () => useWalletStore.getState().loadAllTransactions(account.id);
+interface AccountHistoryProps {
+  account: AccountRecord;
+  networkId: NetworkId;
+  onChangeNetwork: (networkId: NetworkId) => void;
+}
 
-  const state = { outcome: historyOutcome, isLoading: isTransactionsLoading };
-  useHistoryLoading(`${account.id} ${networkId}`, state, load);
+function AccountHistory({ account, networkId, onChangeNetwork }: AccountHistoryProps) {
+  const history = useAccountHistory(account.id, networkId);
+  const { loadAllTransactions, loadMoreTransactions } = useWalletStore.getState();
+  const load = () => loadAllTransactions(account.id, networkId);
+  useHistoryLoading(`${account.id} ${networkId}`, load);
 
   return (
     <HistoryList
       account={account}
       networkId={networkId}
-      history={{
-        transactions: recentTransactions,
-        ...state,
-        nextToken: transactionsPagination?.nextToken,
-        completeSince: transactionsPagination?.completeSince,
-        hasMore: isLoaded && !!transactionsPagination?.hasMore,
-        isLoadingMore: isLoaded && !!transactionsPagination?.isLoadingMore,
-      }}
+      history={history}
       header={
         <>
-          <NetworkScope networkId={networkId} />
+          <NetworkScope networkId={networkId} onChange={onChangeNetwork} />
           <OpenPayments
             address={account.address}
             networkId={networkId}
-            history={recentTransactions}
+            history={history.transactions}
           />
         </>
       }
       emptyTitle="No Transactions"
       emptyText="Your transaction history will appear here when you start using your wallet."
       onRefresh={load}
-      onLoadMore={() => void useWalletStore.getState().loadMoreTransactions(account.id)}
+      onLoadMore={() => void loadMoreTransactions(account.id, networkId)}
     />
   );
 }

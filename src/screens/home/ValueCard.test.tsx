@@ -3,7 +3,7 @@ import { act, render, screen } from '@testing-library/react-native';
 import { Profiler } from 'react';
 
 import type { LoadState } from '@/stores/wallet/types';
-import { emptyAccountState } from '@/stores/wallet/accountState';
+import { newAccountState } from '@/stores/wallet/accountState';
 import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
 import { ValueCard } from './ValueCard';
 
@@ -43,7 +43,7 @@ test('there is always a skeleton or a value while a balance is loading', async (
   record();
   await act(async () =>
     useWalletStore.setState({
-      accountStates: { [accountId]: { ...emptyAccountState, multiNetworkBalance: balance } },
+      accountStates: { [accountId]: { ...newAccountState, multiNetworkBalance: balance } },
     } as never),
   );
   record();

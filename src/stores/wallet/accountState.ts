@@ -12,17 +12,13 @@ const noNetworkState = {
   balanceError: null,
   isBalanceLoading: false,
   isBackgroundRefreshing: false,
-  recentTransactions: [],
-  isTransactionsLoading: false,
-  transactionsError: null,
-  transactionsPagination: { hasMore: true, isLoadingMore: false },
-  historyOutcome: undefined,
 } satisfies Partial<AccountState>;
 
+/** Also returned for accounts that are not in the store. */
 export const newAccountState: AccountState = Object.freeze({
   ...noNetworkState,
   ...noMultiNetworkBalance,
-  assetHistories: {},
+  histories: {},
   ilumoName: null,
   isIlumoLoading: false,
   isMultiNetworkBalanceLoading: false,
@@ -32,17 +28,11 @@ export const newAccountState: AccountState = Object.freeze({
   control: {},
 });
 
-/** Returned for accounts that are not in the store. */
-export const emptyAccountState: AccountState = Object.freeze({
-  ...newAccountState,
-  transactionsPagination: undefined,
-});
-
 type States = Pick<WalletStore, 'accountStates'>;
 type Change = Partial<AccountState> | ((entry: AccountState) => Partial<AccountState>);
 
 export function accountStateOf({ accountStates }: States, accountId?: string): AccountState {
-  return (accountId !== undefined && accountStates[accountId]) || emptyAccountState;
+  return (accountId !== undefined && accountStates[accountId]) || newAccountState;
 }
 
 /** For `set`: changes one account's entry. */

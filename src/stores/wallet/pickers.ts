@@ -1,7 +1,7 @@
 import { changeAccountState } from './accountState';
 import type { GetWallet, PickerActions, SetWallet } from './types';
 
-const noErrors = { balanceError: null, multiNetworkBalanceError: null, transactionsError: null };
+const noErrors = { balanceError: null, multiNetworkBalanceError: null };
 
 export function pickerActions(set: SetWallet, get: GetWallet): PickerActions {
   return {

@@ -43,9 +43,10 @@ export type LoadState = 'running' | 'done' | 'failed';
 /** The result of the last load. Undefined before the first, when an empty list may just not be loaded yet. */
 export type LoadOutcome = 'loaded' | 'failed';
 
-/** The transactions of one token of one account. */
-export interface AssetHistory extends HistoryPaging {
-  transactions: TransactionRecord[];
+/** The transactions of an account, or of one of its tokens, on one network. */
+export interface History extends HistoryPaging {
+  transactions: readonly TransactionRecord[];
+  /** The newest transactions may still be missing. */
   isLoading: boolean;
   outcome?: LoadOutcome;
 }
@@ -62,15 +63,8 @@ export interface AccountState {
   balanceLastUpdated: number;
   /** The error message if the last load failed. */
   balanceError: string | null;
-  /** The account's history on the current network. */
-  recentTransactions: TransactionRecord[];
-  isTransactionsLoading: boolean;
-  transactionsError: string | null;
-  transactionsPagination?: HistoryPaging;
-  /** The result of `loadAllTransactions`, not of `loadAccountTransactions`. */
-  historyOutcome?: LoadOutcome;
-  /** The histories of single tokens. Read them with `useAssetHistory`. */
-  assetHistories: Record<string, AssetHistory>;
+  /** Of each network and of single tokens. Read them with `useAccountHistory` and `useAssetHistory`. */
+  histories: Record<string, History>;
   ilumoName: NameInfo | null;
   isIlumoLoading: boolean;
   /** The balance on both networks. Incomplete until all services have responded. */
@@ -173,21 +167,17 @@ export interface BalanceCacheActions {
   clearSingleNetworkCache(accountId?: string): Promise<void>;
   clearMultiNetworkCache(accountId?: string): Promise<void>;
   clearAllBalanceCache(): Promise<void>;
-  /** Changes the current network and clears the balances and histories of the previous one. */
+  /** Changes the current network and clears the balances of the previous one. */
   showNetwork(networkId: NetworkId): void;
 }
 
-/** These never reject. */
+/** These never reject. The default network is the current one. */
 export interface HistoryActions {
   /** Loads the newest rows, without ARC-200 transfers. Does nothing once `loadAllTransactions` has loaded them. */
   loadAccountTransactions(accountId: string): Promise<void>;
-  /** Loads the first page of the complete history. */
-  loadAllTransactions(accountId: string): Promise<void>;
-  loadMoreTransactions(accountId: string): Promise<void>;
-}
-
-/** These never reject. The default network is the current one. */
-export interface AssetHistoryActions {
+  /** Loads the first page of the complete history, for `useAccountHistory`. */
+  loadAllTransactions(accountId: string, networkId?: NetworkId): Promise<void>;
+  loadMoreTransactions(accountId: string, networkId?: NetworkId): Promise<void>;
   /** Loads the first page of a token's history, for `useAssetHistory`. */
   loadAssetTransactions(
     accountId: string,
@@ -239,7 +229,6 @@ export type WalletStore = WalletState &
   MergedBalanceActions &
   BalanceCacheActions &
   HistoryActions &
-  AssetHistoryActions &
   NameActions &
   TokenMetadataActions &
   AssetListActions;

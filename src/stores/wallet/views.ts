@@ -1,7 +1,7 @@
 import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { AccountType, type AccountRecord, type WalletRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
-import { emptyAccountState } from './accountState';
+import { newAccountState } from './accountState';
 import type {
   AccountState,
   BalanceActions,
@@ -93,7 +93,7 @@ export function coinAmountOf(entry: AccountState, networkId: NetworkId): bigint 
 
 /** For when no account is active. */
 export const noBalanceView: BalanceView = Object.freeze({
-  balance: emptyAccountState.balance,
+  balance: newAccountState.balance,
   isLoading: false,
   isBackgroundRefreshing: false,
   error: null,

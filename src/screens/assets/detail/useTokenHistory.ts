@@ -28,7 +28,7 @@ export function useTokenHistory({ accountId, assetId, networkId, ...token }: Tok
   const { loadAssetTransactions, loadMoreAssetTransactions } = useWalletStore.getState();
   const reload = () => loadAssetTransactions(accountId, assetId, isArc200, networkId);
   const key = isTypeKnown ? [accountId, networkId, assetId, isArc200].join() : undefined;
-  useHistoryLoading(key, history, reload);
+  useHistoryLoading(key, reload);
 
   const reloadOnChange = useEffectEvent(() => {
     if (isTypeKnown) void reload();

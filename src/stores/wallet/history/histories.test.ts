@@ -3,7 +3,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import type { CombinedHistoryPage, TransactionRecord } from '@/services/network/types';
 import { useWalletStore } from '@/stores/walletStore';
-import { historyOfAsset } from './assetHistories';
+import { historyOfAsset, historyOn } from './histories';
 import { dedupeTransactions } from './dedupeTransactions';
 
 const wallet = () => useWalletStore.getState();
@@ -30,8 +30,9 @@ async function singleAccount() {
   const { accounts } = await createWatchWallet(1);
   const { id } = accounts[0]!;
   const state = () => wallet().accountStates[id]!;
-  const ids = () => state().recentTransactions.map((transaction) => transaction.id);
-  return { id, state, ids };
+  const history = (networkId: NetworkId = 'zun-mainnet') => historyOn(networkId).read(state());
+  const ids = (networkId?: NetworkId) => history(networkId).transactions.map((listed) => listed.id);
+  return { id, state, history, ids };
 }
 
 beforeEach(() => {
@@ -71,26 +72,33 @@ test("the history of a token and the account's history don't mix, in whatever or
   expect(listed(true).map((transaction) => transaction.id)).toEqual(['5 true']);
 });
 
-test('the history of a token belongs to its network, whichever is current', async () => {
-  const { id, state } = await singleAccount();
-  jest.spyOn(network, 'getAssetTransactionHistory').mockImplementation(async function (
-    this: NetworkService,
-  ) {
-    return { transactions: [row(this.getCurrentNetworkId())], hasMore: false, spans };
-  });
-  const listed = (networkId: NetworkId) =>
+test('each history belongs to its network, whichever is current', async () => {
+  const { id, state, ids } = await singleAccount();
+  for (const method of ['getAllTransactionHistory', 'getAssetTransactionHistory'] as const) {
+    jest.spyOn(network, method).mockImplementation(async function (this: NetworkService) {
+      return { transactions: [row(this.getCurrentNetworkId())], hasMore: false, spans };
+    });
+  }
+  const recent = deferred<TransactionRecord[]>();
+  jest.spyOn(network, 'getTransactionHistory').mockReturnValue(recent.promise);
+  const listed = (networkId: NetworkId) => [
+    ids(networkId),
     historyOfAsset(networkId, 0, false)
       .read(state())
-      .transactions.map((transaction) => transaction.id);
+      .transactions.map((transaction) => transaction.id),
+  ];
 
-  const loading = wallet().loadAssetTransactions(id, 0);
+  const loads = [wallet().loadAccountTransactions(id), wallet().loadAssetTransactions(id, 0)];
   wallet().showNetwork('algorand-mainnet');
-  await loading;
-  expect(listed('algorand-mainnet')).toEqual([]);
-  await wallet().loadAssetTransactions(id, 0);
+  recent.resolve([row('zun payment')]);
+  await Promise.all(loads);
+  expect(listed('algorand-mainnet')).toEqual([[], []]);
+  expect(listed('zun-mainnet')).toEqual([['zun payment'], ['zun-mainnet']]);
 
-  expect(listed('zun-mainnet')).toEqual(['zun-mainnet']);
-  expect(listed('algorand-mainnet')).toEqual(['algorand-mainnet']);
+  await Promise.all([wallet().loadAllTransactions(id), wallet().loadAssetTransactions(id, 0)]);
+  await wallet().loadAllTransactions(id, 'zun-mainnet');
+  for (const networkId of ['zun-mainnet', 'algorand-mainnet'] as const)
+    expect(listed(networkId)).toEqual([[networkId], [networkId]]);
 });
 
 test("the recent rows of the home screen don't replace the complete history", async () => {
@@ -111,7 +119,7 @@ test("the recent rows of the home screen don't replace the complete history", as
 });
 
 test('further pages add their new rows, until there is no next page', async () => {
-  const { id, ids, state } = await singleAccount();
+  const { id, ids, history } = await singleAccount();
   const getHistory = jest
     .spyOn(network, 'getAllTransactionHistory')
     .mockResolvedValueOnce({
@@ -124,10 +132,7 @@ test('further pages add their new rows, until there is no next page', async () =
 
   await wallet().loadAllTransactions(id);
   await wallet().loadMoreTransactions(id);
-  expect(state()).toMatchObject({
-    transactionsError: null,
-    transactionsPagination: { isLoadingMore: false },
-  });
+  expect(history()).toMatchObject({ outcome: 'loaded', isLoadingMore: false });
   await wallet().loadMoreTransactions(id);
   await wallet().loadMoreTransactions(id);
 
@@ -136,7 +141,7 @@ test('further pages add their new rows, until there is no next page', async () =
 });
 
 test('reloading the first page keeps the older pages, unless rows between them would be missing', async () => {
-  const { id, ids, state } = await singleAccount();
+  const { id, ids, history } = await singleAccount();
   const getHistory = jest.spyOn(network, 'getAllTransactionHistory');
   const mockPage = (own: number[], tokens: number[], nextToken?: string) => {
     const payments = own.map((timestamp) => row(`payment ${timestamp}`, { timestamp }));
@@ -153,13 +158,13 @@ test('reloading the first page keeps the older pages, unless rows between them w
   mockPage([30, 20], []);
   await wallet().loadMoreTransactions(id);
 
-  const [newest] = state().recentTransactions;
+  const [newest] = history().transactions;
   mockPage([60, 50, 40], [9], 'older');
   await wallet().loadAllTransactions(id);
-  expect(state().recentTransactions[1]).toBe(newest);
+  expect(history().transactions[1]).toBe(newest);
   const older = ['payment 50', 'payment 40', 'payment 30', 'payment 20', 'token 9'];
   expect(ids()).toEqual(['payment 60', ...older]);
-  expect(state().transactionsPagination).toMatchObject({ hasMore: false });
+  expect(history()).toMatchObject({ hasMore: false });
 
   // After a failed reload, the recent rows of the home screen still don't replace the history
   getHistory.mockRejectedValueOnce(new Error('No network'));
@@ -175,36 +180,16 @@ test('reloading the first page keeps the older pages, unless rows between them w
   await wallet().loadAllTransactions(id);
   expect(getHistory.mock.calls.map(([, limit]) => limit)).toEqual([10, 50]);
   expect(ids()).toEqual(['payment 90', 'payment 80', 'token 9']);
-  expect(state().transactionsPagination).toMatchObject({ hasMore: true, nextToken: 'between' });
-});
-
-test('history that arrives after the network was switched is dropped, and so is a failure', async () => {
-  const { id, state } = await singleAccount();
-  const rows = deferred<TransactionRecord[]>();
-  jest.spyOn(network, 'getTransactionHistory').mockReturnValue(rows.promise);
-  jest
-    .spyOn(network, 'getAssetTransactionHistory')
-    .mockImplementation(() => rows.promise.then(() => Promise.reject(new Error('Late'))));
-
-  const loads = [wallet().loadAccountTransactions(id), wallet().loadAssetTransactions(id, 0)];
-  wallet().showNetwork('algorand-mainnet');
-  rows.resolve([row('zun payment')]);
-  await Promise.all(loads);
-
-  expect(state()).toMatchObject({
-    recentTransactions: [],
-    isTransactionsLoading: false,
-    transactionsError: null,
-  });
+  expect(history()).toMatchObject({ hasMore: true, nextToken: 'between' });
 });
 
 test('a history that failed to load is not reported as empty', async () => {
-  const { id, state } = await singleAccount();
+  const { id, state, history } = await singleAccount();
   const failure = new Error('No network');
   jest.spyOn(network, 'getAllTransactionHistory').mockRejectedValueOnce(failure);
   jest.spyOn(network, 'getAssetTransactionHistory').mockRejectedValueOnce(failure);
   const outcomes = () => [
-    state().historyOutcome,
+    history().outcome,
     historyOfAsset('zun-mainnet', 0, false).read(state()).outcome,
   ];
 
@@ -214,8 +199,8 @@ test('a history that failed to load is not reported as empty', async () => {
   expect(outcomes()).toEqual(['failed', 'failed']);
 });
 
-test('if the first page fails to load, the rows are kept and the error is set', async () => {
-  const { id, ids, state } = await singleAccount();
+test('if the recent rows fail to load, the known ones are kept', async () => {
+  const { id, ids, history } = await singleAccount();
   jest
     .spyOn(network, 'getTransactionHistory')
     .mockResolvedValueOnce([row('a')])
@@ -225,8 +210,5 @@ test('if the first page fails to load, the rows are kept and the error is set', 
   await wallet().loadAccountTransactions(id);
 
   expect(ids()).toEqual(['a']);
-  expect(state()).toMatchObject({
-    transactionsError: 'Failed to fetch transactions: no network',
-    isTransactionsLoading: false,
-  });
+  expect(history().isLoading).toBe(false);
 });
