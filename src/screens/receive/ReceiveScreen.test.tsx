@@ -16,6 +16,7 @@ import { share } from '@/platform/sharing/share';
 import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
 import { IlumoService } from '@/services/network/names/ilumo';
 import type { AccountBalance } from '@/services/network/types';
+import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import type { RouteParamList } from '@/navigation/routes';
@@ -105,6 +106,18 @@ test('returning to the app refreshes the balance, but not again within a short t
   await screen.findByText('50.000000 ZUN');
   await returnAfter(1);
   expect(request).toHaveBeenCalledTimes(1);
+});
+
+test('the title names the coin whose balance is shown', async () => {
+  mockBalances((address) => balanceOf(address, 5_000_000n));
+  await open();
+  expect(screen.getByText('Receive ZUN')).toBeOnTheScreen();
+  await screen.findByText('5.000000 ZUN');
+
+  await act(() => useNetworkStore.setState({ currentNetwork: 'algorand-mainnet' }));
+  expect(screen.getByText('Receive ALGO')).toBeOnTheScreen();
+  expect(screen.queryByText(/ZUN$/)).toBeNull();
+  await act(() => useNetworkStore.setState({ currentNetwork: 'zun-mainnet' }));
 });
 
 test('an amount that could not be refreshed shows its time', async () => {

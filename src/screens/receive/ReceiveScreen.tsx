@@ -7,6 +7,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import { useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
@@ -25,9 +26,10 @@ export function ReceiveScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Receive'>>();
   const styles = useThemedStyles(createStyles);
   const address = useActiveAccount()?.address;
+  const { nativeToken } = useCurrentNetworkConfig();
   return (
     <Screen>
-      <AccountHeader title={`Receive ${params?.assetName || 'ZUN'}`} />
+      <AccountHeader title={`Receive ${params?.assetName || nativeToken}`} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
         <BalanceCard {...params} />
         {address ? (

@@ -279,7 +279,11 @@ test.each<[string, Partial<TransactionRequest>, string[]]>([
   [
     'more than the balance',
     { amount: 10n ** 30n, networkId: 'algorand-mainnet' },
-    ['Insufficient ALGO balance', 'Transaction would violate minimum balance requirement'],
+    [
+      'Insufficient ALGO balance',
+      'Transaction would violate minimum balance requirement',
+      expect.stringContaining('minimum balance of 0.70 ALGO'),
+    ],
   ],
   [
     'an asset to which the recipient has not opted in',
@@ -325,7 +329,8 @@ test.each([
       const request = { ...payment, assetType, ...token, amount: 1n, to: savings };
       return services.TransactionService.validateTransaction(request, account('alice'));
     };
-    expect(await check(spare)).toEqual([message]);
+    const missing = expect.stringContaining('lacks 0.000001 ZUN for this');
+    expect(await check(spare)).toEqual([message, missing]);
     expect(await check(1_000_000n)).toEqual([]);
   },
 );

@@ -1,6 +1,7 @@
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import type { NetworkId } from '@/services/network/networks';
+import type { NodeAccount } from '@/services/network/node/accounts';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { formatExactCoins } from '@/utils/numbers/formatting';
 import { quoteText } from '@/utils/sanitizeText';
@@ -45,17 +46,15 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: str
     ([, address, held, spent], payer) => {
       if (payer && payer.address !== address) return `${formatAddress(address!)} has too little.`;
       if (payer?.minBalance === undefined) return INSUFFICIENT_BALANCE;
-      return explainMissingCoins(
-        BigInt(spent!) - BigInt(held!) + BigInt(payer.minBalance),
-        payer.networkId,
-      );
+      const balance = { amount: BigInt(held!), minBalance: BigInt(payer.minBalance) };
+      return explainMissingCoins(balance, BigInt(spent!), payer.networkId) ?? INSUFFICIENT_BALANCE;
     },
   ],
   [/overspend/, INSUFFICIENT_BALANCE],
   [
     /account (\w+) balance (\d+) below min (\d+)/,
     ([, address, held, minimum], payer) =>
-      explainBelowMinimum(address!, BigInt(minimum!) - BigInt(held!), payer),
+      explainBelowMinimum(address!, BigInt(held!), BigInt(minimum!), payer),
   ],
   [
     /must optin(?:, asset \d+ missing from (\w+))?/,
@@ -99,15 +98,32 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: str
   ],
 ];
 
-function explainBelowMinimum(address: string, amount: bigint, payer?: Payer): string {
-  return payer?.address === address
-    ? explainMissingCoins(amount, payer.networkId)
-    : `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${formatExactCoins(amount)} short of it.`;
+function explainBelowMinimum(
+  address: string,
+  amount: bigint,
+  minBalance: bigint,
+  payer?: Payer,
+): string {
+  const ownReason =
+    payer?.address === address && explainMissingCoins({ amount, minBalance }, 0n, payer.networkId);
+  return (
+    ownReason ||
+    `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${formatExactCoins(minBalance - amount)} short of it.`
+  );
 }
 
-export function explainMissingCoins(amount: bigint, networkId: NetworkId): string {
-  const missing = formatCoinsWithSymbol(amount, networkId, formatExactCoins);
-  return `Your account lacks ${missing} for this and for the minimum balance that it has to keep.`;
+/** Undefined if the account can pay the cost and still keep its minimum balance. */
+export function explainMissingCoins(
+  { amount, minBalance }: Pick<NodeAccount, 'amount' | 'minBalance'>,
+  cost: bigint,
+  networkId: NetworkId,
+): string | undefined {
+  const missing = cost + minBalance - amount;
+  if (missing <= 0n) return undefined;
+  const [missingText, keptText] = [missing, minBalance].map((coins) =>
+    formatCoinsWithSymbol(coins, networkId, formatExactCoins),
+  );
+  return `Your account lacks ${missingText} for this and for the minimum balance of ${keptText} that it has to keep.`;
 }
 
 /** Keeps a malicious node from showing a long text that looks like one of the wallet's own. */

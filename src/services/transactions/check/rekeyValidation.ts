@@ -8,6 +8,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { isKeyAvailable, missingKeyMessage } from '@/services/secure/signers';
+import { explainMissingCoins } from '@/services/transactions/refusals';
 import { readSigningKeysOn } from './signingKeys';
 
 /**
@@ -60,10 +61,10 @@ export async function validateRekey(
       messages.push(...(await validateDevice(controller, 'controlling')));
     } else if (account && !controller) messages.push('Watch accounts cannot sign transactions');
 
-    const balanceAfter = amount - network.estimateTransactionFee();
-    if (balanceAfter < 0n) messages.push('Insufficient balance to pay transaction fee');
-    if (balanceAfter < minBalance)
-      messages.push('Transaction would violate minimum balance requirement');
+    const fee = network.estimateTransactionFee();
+    if (amount < fee) messages.push('Insufficient balance to pay transaction fee');
+    const missing = explainMissingCoins({ amount, minBalance }, fee, network.getCurrentNetworkId());
+    if (missing) messages.push('Transaction would violate minimum balance requirement', missing);
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a rekey:', error);
     messages.push('Failed to validate transaction requirements');

@@ -11,6 +11,7 @@ import { getCauseChain } from '@/utils/errors/errorCauses';
 import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { isOverloaded } from '@/services/network/api/failures';
+import { explainMissingCoins } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import {
   SECURITY_CONFIG,
@@ -121,13 +122,15 @@ type BalanceCheck = (
 
 const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
   async zun(request, account, network) {
-    const coin = coinOf(network);
-    const balanceAfter = account.amount - (await estimateTransferCost(request)).total;
+    const { total } = await estimateTransferCost(request);
     return [
-      ...(balanceAfter < 0n ? [`Insufficient ${coin} balance`] : []),
-      ...(balanceAfter < account.minBalance
-        ? ['Transaction would violate minimum balance requirement']
-        : []),
+      ...(account.amount < total ? [`Insufficient ${coinOf(network)} balance`] : []),
+      ...refuseIfMissing(
+        account,
+        total,
+        network,
+        'Transaction would violate minimum balance requirement',
+      ),
     ];
   },
 
@@ -138,9 +141,12 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
       ...(!holding ? ['ASA not found in account'] : []),
       ...(holding && holding.amount < amount ? ['Insufficient ASA balance'] : []),
       ...(assetId ? await validateOptIn(request.to, assetId, network) : []),
-      ...(spendableCoins(account) < (await estimateTransferCost(request)).fee
-        ? [`Insufficient ${coinOf(network)} balance for transaction fee`]
-        : []),
+      ...refuseIfMissing(
+        account,
+        (await estimateTransferCost(request)).fee,
+        network,
+        `Insufficient ${coinOf(network)} balance for transaction fee`,
+      ),
     ];
   },
 
@@ -154,6 +160,7 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
       ...(await validateContractCost(
         'ARC-200',
         account,
+        network,
         Arc200TransactionService.estimateArc200TransferCost({ to, contractId, note, networkId }),
       )),
     ];
@@ -165,26 +172,34 @@ const balanceChecks: Record<TransferAssetType, BalanceCheck> = {
     const owner = await Arc72TransactionService.findOwner(contractId, tokenId, from, network);
     if (owner && owner !== from) return ['This NFT belongs to another account'];
     const estimate = Arc72TransactionService.estimateArc72TransferCost({ note, networkId });
-    return validateContractCost('ARC-72', account, estimate);
+    return validateContractCost('ARC-72', account, network, estimate);
   },
 };
 
 const coinOf = (network: NetworkService) =>
   getNetworkConfig(network.getCurrentNetworkId()).nativeToken;
 
-/** An account can't spend its minimum balance. */
-const spendableCoins = ({ amount, minBalance }: NodeAccount) => amount - minBalance;
+/** An account can't spend its minimum balance, so the user may seem to have enough. */
+function refuseIfMissing(
+  account: NodeAccount,
+  cost: bigint,
+  network: NetworkService,
+  message: string,
+): string[] {
+  const missing = explainMissingCoins(account, cost, network.getCurrentNetworkId());
+  return missing ? [message, missing] : [];
+}
 
 async function validateContractCost(
   kind: string,
   account: NodeAccount,
+  network: NetworkService,
   estimate: Promise<ContractTransferEstimate>,
 ): Promise<string[]> {
   try {
     const { total } = await estimate;
-    return spendableCoins(account) < total
-      ? [`Insufficient ZUN balance for ${kind} transfer fees and MBR`]
-      : [];
+    const message = `Insufficient ZUN balance for ${kind} transfer fees and MBR`;
+    return refuseIfMissing(account, total, network, message);
   } catch (error) {
     return [explainCheckFailure(error, `Failed to estimate ${kind} transfer cost`)];
   }

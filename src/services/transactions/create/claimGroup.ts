@@ -147,9 +147,7 @@ async function assertAffordable(
   { sender }: Arc200Claim,
   network: NetworkService,
 ): Promise<void> {
-  const { amount, minBalance } = await network.getNodeAccount(sender, { holdings: false });
-  const missing = cost + minBalance - amount;
-  if (missing <= 0n) return;
-  const reason = explainMissingCoins(missing, network.getCurrentNetworkId());
-  throw new ContractRefusal(`${reason} Nothing was sent.`);
+  const account = await network.getNodeAccount(sender, { holdings: false });
+  const reason = explainMissingCoins(account, cost, network.getCurrentNetworkId());
+  if (reason) throw new ContractRefusal(`${reason} Nothing was sent.`);
 }

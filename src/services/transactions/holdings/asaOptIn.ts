@@ -11,6 +11,7 @@ import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks'
 import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount, refusalToSign } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/create/building';
+import { explainMissingCoins } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import type { SendOutcome } from '@/services/transactions/send/outcome';
 import type { SigningCallbacks } from '@/services/transactions/types';
@@ -52,14 +53,15 @@ export async function validateAsaOptIn(
   try {
     const refusal = await refusalToSign(address, networkId);
     if (refusal) return { valid: false, error: refusal };
-    const { amount, minBalance, holding } = await readAsaAccount(address, assetId, networkId);
-    if (holding !== undefined)
-      return { valid: false, error: 'Already opted into this asset', amount: holding };
+    const account = await readAsaAccount(address, assetId, networkId);
+    if (account.holding !== undefined)
+      return { valid: false, error: 'Already opted into this asset', amount: account.holding };
     const { fee } = await buildAsaOptInTransaction({ assetId, from: address, networkId });
-    if (amount - minBalance >= MBR_COST + fee) return { valid: true, mbrCost: MBR_COST };
+    const missing = explainMissingCoins(account, MBR_COST + fee, networkId);
+    if (!missing) return { valid: true, mbrCost: MBR_COST };
     const coins = formatCoinsWithSymbol(formatFixed(0.1, 1), networkId);
     const feeText = formatCoinsWithSymbol(fee, networkId, formatExactCoins);
-    const error = `Insufficient balance for opt-in. Need ${coins} for minimum balance requirement and ${feeText} for the fee`;
+    const error = `Insufficient balance for opt-in. Need ${coins} for minimum balance requirement and ${feeText} for the fee. ${missing}`;
     return { valid: false, error, mbrCost: MBR_COST };
   } catch (error) {
     return { valid: false, error: `Failed to validate opt-in: ${explainFailure(toError(error))}` };

@@ -164,7 +164,7 @@ test.each([
       valid: false,
       mbrCost: 100_000n,
       error:
-        'Insufficient balance for opt-in. Need 0.1 ALGO for minimum balance requirement and 0.001 ALGO for the fee',
+        'Insufficient balance for opt-in. Need 0.1 ALGO for minimum balance requirement and 0.001 ALGO for the fee. Your account lacks 0.000001 ALGO for this and for the minimum balance of 0.10 ALGO that it has to keep.',
     },
   ],
 ])(
