@@ -25,6 +25,13 @@ test.each([
   ['1,500', 'de-DE', ',', 150n],
   ['1.500', 'en-US', '.', 150n],
   ['1.500', 'fr-FR', ',', 150n],
+  ['1.500', 'pt-PT', ',', 150n],
+  ['1.500', 'fr-CH', ',', 150n],
+  ['1,500', 'fr-CH', ',', 150n],
+  ['1,500', 'en-ZA', ',', 150n],
+  ['1.500', 'en-IN', '.', 150n],
+  ['1.500', 'ar-EG', '.', 150n],
+  ['1.500', 'bg-BG', ',', 150n], // the symbol of the dollar contains points there
   ['0.500', 'de-DE', '.', 50n],
   ['1.5000', 'de-DE', '.', 150n],
 ])('"%s" with %s chosen and "%s" on the number pad', (text, locale, key, amount) => {
@@ -40,6 +47,11 @@ test.each([
   [' 1234.000', 'de-DE', '.', '1234000 or 1234,0'],
   ['1,500', 'en-US', ',', '1500 or 1.5'],
   ['1,500', 'de-CH', '.', '1500 or 1.5'],
+  // Prices have other thousands separators than amounts there
+  ['1.500', 'de-AT', ',', '1500 or 1,5'],
+  ['1,500', 'en-FI', ',', '1500 or 1,5'],
+  ['12,345', 'en-DE', ',', '12345 or 12,3450'],
+  ['1,500', 'ar-EG', ',', '1500 or 1٫5'],
 ])('"%s" with %s chosen and "%s" on the number pad may mean %s', (text, locale, key, meanings) => {
   choose(locale, key);
   expect(parseTypedAmount(text, 6)).toBeUndefined();
@@ -65,7 +77,19 @@ test.each([
 test.each([
   ...['en-US', 'en-GB', 'de-DE', 'fr-FR', 'es-ES', 'it-IT', 'pt-BR', 'pt-PT', 'ja-JP', 'zh-CN'],
   ...['ko-KR', 'ru-RU', 'pl-PL', 'sv-SE', 'de-CH', 'de-AT', 'fr-CH', 'en-IN', 'hi-IN', 'bn-BD'],
-  ...['ar-EG', 'ar-MA', 'fa-IR', 'he-IL', 'en-ZA', 'bg-BG', 'my-MM', 'mr-IN', 'ff-Adlm', 'ne-NP'],
+  ...[
+    'ar-EG',
+    'ar-MA',
+    'fa-IR',
+    'he-IL',
+    'en-ZA',
+    'en-FI',
+    'bg-BG',
+    'my-MM',
+    'mr-IN',
+    'ff-Adlm',
+    'ne-NP',
+  ],
 ])('an amount that the wallet writes in %s is read as the same amount, or not at all', (locale) => {
   const { upTo, oneOf } = randomFrom(1);
   for (const key of ['.', ',']) {

@@ -2,8 +2,8 @@ import { decimalSeparator } from '@/platform/input/keypad';
 import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import {
   formatExactAmount,
+  separatesThousands,
   userDecimalSeparator,
-  userGroupSeparator,
 } from '@/utils/numbers/formatting';
 import { toLatinDigits } from '@/utils/numbers/latinDigits';
 
@@ -52,16 +52,17 @@ export function explainInvalidAmount(text: string): string {
 /** If the number format writes "1.234.567,78", then "1.500" can mean 1500 or 1.5. */
 function isAmbiguous(text: string): boolean {
   const [, separator] = LIKE_THOUSANDS.exec(text.trim()) ?? [];
-  return separator !== undefined && separator === userGroupSeparator();
+  return separator !== undefined && separatesThousands(separator);
 }
 
 /**
  * Writes the number in the user's format. If the number pad lacks its decimal separator, the user will type the other
- * one. With three decimals that would be ambiguous again, so a zero is added.
+ * one. If that would be ambiguous again, a zero is added.
  */
 function asDecimal(whole: string, fraction: string): string {
   const digits = fraction.replace(/0+$/, '').padEnd(1, '0');
   const separator = userDecimalSeparator();
-  const isClear = separator === decimalSeparator() || digits.length < 3;
-  return whole + separator + (isClear ? digits : `${digits}0`);
+  const written = whole + separator + digits;
+  const isClear = separator === decimalSeparator() ? !isAmbiguous(written) : digits.length < 3;
+  return isClear ? written : `${written}0`;
 }

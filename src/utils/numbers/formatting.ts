@@ -164,9 +164,19 @@ export const userDecimalSeparator = (): string =>
   // Not `charAt`: some scripts have digits of two code units
   Array.from(formatNumber(1.5, { decimals: 1 }))[1] ?? '.';
 
-/** Undefined unless the user's thousands separator is a point or a comma. */
-export const userGroupSeparator = (): string | undefined =>
-  ['.', ','].find((sign) => formatNumber(1_234_567).includes(sign));
+/**
+ * Whether the user knows a point or a comma as thousands separator. Some countries write prices otherwise than other
+ * numbers: in Austria, "1 500" may cost "1.500,00".
+ */
+export const separatesThousands = (sign: string): boolean =>
+  [formatNumber(1_234_567), formatCurrency(1_234_567)].some((written) =>
+    // The Arabic separator looks like a comma. The symbol of a currency can contain points
+    written
+      .replaceAll('٬', ',')
+      .split(sign)
+      .slice(1)
+      .some((rest) => /^\p{Nd}{3}/u.test(rest)),
+  );
 
 /** The amount of a network's coin with all decimals, in the same format for every locale. */
 export function formatZunBalance(amount: Amount): string {
