@@ -77,19 +77,8 @@ test.each([
 test.each([
   ...['en-US', 'en-GB', 'de-DE', 'fr-FR', 'es-ES', 'it-IT', 'pt-BR', 'pt-PT', 'ja-JP', 'zh-CN'],
   ...['ko-KR', 'ru-RU', 'pl-PL', 'sv-SE', 'de-CH', 'de-AT', 'fr-CH', 'en-IN', 'hi-IN', 'bn-BD'],
-  ...[
-    'ar-EG',
-    'ar-MA',
-    'fa-IR',
-    'he-IL',
-    'en-ZA',
-    'en-FI',
-    'bg-BG',
-    'my-MM',
-    'mr-IN',
-    'ff-Adlm',
-    'ne-NP',
-  ],
+  ...['ar-EG', 'ar-MA', 'fa-IR', 'he-IL', 'en-ZA', 'bg-BG', 'my-MM', 'mr-IN', 'ff-Adlm', 'ne-NP'],
+  ...['en-DE', 'en-FI', 'es-CR', 'it-CH'],
 ])('an amount that the wallet writes in %s is read as the same amount, or not at all', (locale) => {
   const { upTo, oneOf } = randomFrom(1);
   for (const key of ['.', ',']) {
