@@ -29,6 +29,8 @@ export interface BiometricCapability {
   available: boolean;
   /** Whether a finger or face is registered. */
   enrolled: boolean;
+  /** Whether the user has forbidden the app to use the scanner. Only iPhones ask for that, and then seem to have none. */
+  isDenied?: boolean;
 }
 
 export interface BiometricPrompt {

@@ -1,9 +1,10 @@
 import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
-import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, Platform, StyleSheet, Text, View } from 'react-native';
 
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { AppSettingsButton } from '@/components/ui/buttons/AppSettingsButton';
 import { Note } from '@/components/ui/content/Note';
 import { DeviceItem } from './DeviceItem';
 import { useDeviceDiscovery } from './useDeviceDiscovery';
@@ -39,6 +40,12 @@ export function DeviceDiscovery({
               Bluetooth permissions are required to discover Ledger devices. Please enable Bluetooth
               for Zun Wallet in your device settings.
             </Note>
+            {Platform.OS === 'android' && (
+              <Text style={styles.text}>
+                {`Android calls this permission “${Number(Platform.Version) >= 31 ? 'Nearby devices' : 'Location'}”.`}
+              </Text>
+            )}
+            <AppSettingsButton />
           </View>
         ) : undefined
       }
@@ -83,7 +90,7 @@ function NoDevices({ isBluetoothRefused }: { isBluetoothRefused: boolean }) {
 
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
-    banner: { paddingHorizontal: spacing.md },
+    banner: { gap: spacing.sm, paddingHorizontal: spacing.md },
     list: { flex: 1 },
     content: { flexGrow: 1, gap: spacing.sm, paddingVertical: spacing.sm },
     empty: {

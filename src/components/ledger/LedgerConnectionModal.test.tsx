@@ -1,6 +1,7 @@
 import Transport from '@ledgerhq/hw-transport';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
+import { Linking } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import type { LedgerLink, LedgerDiscoveryObserver } from '@/platform/ledger/link';
@@ -97,6 +98,9 @@ test('missing permissions are explained, and a refused connection can be tried a
   );
   await plugIn();
   expect(screen.getByText(/enable Bluetooth for Zun Wallet/)).toBeOnTheScreen();
+  const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue();
+  await press('Open Settings');
+  expect(openSettings).toHaveBeenCalledTimes(1);
   open.mockRejectedValue(new Error('Permission denied by user for device'));
   await press(/^Nano S/);
   await press('Connect');

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useState } from 'react';
-import { ActivityIndicator, Linking, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
+import { openAppSettings } from '@/platform/device/appSettings';
 import { CameraView, prepareScanner, useCameraPermissions } from '@/platform/device/scanner';
 import { onForeground } from '@/platform/runtime/foreground';
 import type { Theme } from '@/theme/theme';
@@ -72,7 +73,7 @@ export function QRCamera(props: QRCameraProps) {
       <NoAccess
         {...defaultRefusal}
         {...refusal}
-        onGrant={permission.canAskAgain ? request : Linking.openSettings}
+        onGrant={(!permission.canAskAgain && openAppSettings) || request}
         alternative={props.alternative}
         onCancel={onCancel}
       />

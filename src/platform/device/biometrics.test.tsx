@@ -9,7 +9,8 @@ const mockPhone = {
   /** Answers the open prompt, or the one that was never opened. */
   answer: undefined as ((result: Result) => void) | undefined,
 
-  hasHardwareAsync: async () => true,
+  hasHardwareAsync: jest.fn(async () => true),
+  supportedAuthenticationTypesAsync: jest.fn(async (): Promise<number[]> => []),
   isEnrolledAsync: async () => true,
   getEnrolledLevelAsync: jest.fn(),
   authenticateAsync: jest.fn(
@@ -76,5 +77,17 @@ test.each([
   [BIOMETRIC_STRONG, true],
 ])('biometrics of security level %d count as enrolled: %s', async (level, enrolled) => {
   mockPhone.getEnrolledLevelAsync.mockResolvedValue(level);
-  expect(await biometrics.getCapability()).toEqual({ available: true, enrolled });
+  expect(await biometrics.getCapability()).toMatchObject({ available: true, enrolled });
 });
+
+test.each([
+  [[LocalAuthentication.AuthenticationType.FACIAL_RECOGNITION], true],
+  [[], false],
+])(
+  'an iPhone that says it has no scanner, but its type (%j), has denied it: %s',
+  async (types, isDenied) => {
+    mockPhone.hasHardwareAsync.mockResolvedValueOnce(false);
+    mockPhone.supportedAuthenticationTypesAsync.mockResolvedValueOnce(types);
+    expect(await biometrics.getCapability()).toMatchObject({ available: false, isDenied });
+  },
+);

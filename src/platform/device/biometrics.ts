@@ -42,7 +42,8 @@ export const biometrics: Biometrics = {
       LocalAuthentication.getEnrolledLevelAsync(),
     ]);
     const isWeakOnly = level === LocalAuthentication.SecurityLevel.BIOMETRIC_WEAK;
-    return { available, enrolled: enrolled && !isWeakOnly };
+    const isDenied = !available && (await biometrics.getAuthType()) !== 'none';
+    return { available, enrolled: enrolled && !isWeakOnly, isDenied };
   },
 
   async authenticate(prompt) {

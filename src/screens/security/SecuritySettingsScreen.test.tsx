@@ -2,8 +2,8 @@ import { untypedStorage } from '~/tests/support/untypedStorage';
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { Alert, type AlertButton, Text } from 'react-native';
-import { secureStorage } from '@/platform/adapters';
+import { Alert, type AlertButton, AppState, Text } from 'react-native';
+import { biometrics, secureStorage } from '@/platform/adapters';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { AuthProvider, useAuth } from '@/stores/auth/AuthProvider';
@@ -91,11 +91,33 @@ describe('the auto-lock timeout', () => {
   });
 });
 
-test('biometric unlock can be enabled only with an enrolled fingerprint', async () => {
-  await openSettings();
-  expect(screen.getByRole('switch')).toBeDisabled();
-  await screen.unmount();
+test.each([
+  [{ available: false, enrolled: false }, /no fingerprint or face scanner/, false],
+  [{ available: true, enrolled: false }, /Add one in the phone’s settings/, false],
+  [{ available: false, enrolled: false, isDenied: true }, /Allow it in the settings/, true],
+])(
+  'if biometrics can’t be used, the screen says why: %j',
+  async (capability, reason, isAllowed) => {
+    const found = jest.spyOn(biometrics, 'getCapability').mockResolvedValue(capability);
+    await openSettings();
+    expect(await screen.findByText(reason)).toBeOnTheScreen();
+    expect(screen.getByRole('switch')).toBeDisabled();
+    expect(screen.queryAllByRole('button', { name: 'Open Settings' })).toHaveLength(
+      isAllowed ? 1 : 0,
+    );
 
+    found.mockRestore();
+    globalThis.ZUN_FINGERPRINT = () => true;
+    await act(async () => {
+      for (const [event, listener] of jest.mocked(AppState.addEventListener).mock.calls)
+        if (event === 'change') listener('active');
+    });
+    await waitFor(() => expect(screen.getByRole('switch')).toBeEnabled());
+    expect(screen.queryByText(reason)).toBeNull();
+  },
+);
+
+test('biometric unlock can be enabled with an enrolled fingerprint', async () => {
   globalThis.ZUN_FINGERPRINT = () => true;
   await openSettings();
   await waitFor(() => expect(screen.getByRole('switch')).toBeEnabled());

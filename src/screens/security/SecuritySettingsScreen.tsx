@@ -1,5 +1,6 @@
 import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
+import { AppSettingsButton } from '@/components/ui/buttons/AppSettingsButton';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
@@ -8,12 +9,20 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { Toggle } from '@/components/ui/buttons/Toggle';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import type { BiometricObstacle } from '@/services/keyStore/biometrics';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { AutoLockOptions } from './AutoLockOptions';
 import { formatMinutes, useAutoLock } from './useAutoLock';
 import { useBiometricSwitch } from './useBiometricSwitch';
+
+const obstacleTexts: Record<BiometricObstacle, string> = {
+  noScanner: 'This phone has no fingerprint or face scanner that Zun Wallet can use.',
+  notEnrolled:
+    'This phone knows no fingerprint, and no face securely enough. Add one in the phone’s settings.',
+  denied: 'This phone doesn’t let Zun Wallet recognise you. Allow it in the settings.',
+};
 
 export function SecuritySettingsScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
@@ -63,6 +72,10 @@ export function SecuritySettingsScreen() {
                 onValueChange={biometrics.change}
               />
             </View>
+            {biometrics.obstacle && (
+              <Text style={styles.text}>{obstacleTexts[biometrics.obstacle]}</Text>
+            )}
+            {biometrics.obstacle === 'denied' && <AppSettingsButton />}
           </GlassCard>
 
           <Text accessibilityRole="header" style={styles.section}>

@@ -2,22 +2,25 @@ import { useEffect, useState } from 'react';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { onForeground } from '@/platform/runtime/foreground';
 import { useAuth } from '@/stores/auth/AuthProvider';
-import { hasEnrolledBiometric } from '@/services/keyStore/biometrics';
+import { type BiometricObstacle, findBiometricObstacle } from '@/services/keyStore/biometrics';
 
-/** Whether a fingerprint or face is enrolled on this device. False until that has been checked. */
-export function useBiometricsAvailable(): boolean {
-  const [isAvailable, setIsAvailable] = useState(false);
+/** Whether a fingerprint or face can be used on this device. False until that has been checked. */
+export function useBiometrics(): { isAvailable: boolean; obstacle?: BiometricObstacle } {
+  const [state, setState] = useState<ReturnType<typeof useBiometrics>>({ isAvailable: false });
   useEffect(() => {
-    const check = () => void hasEnrolledBiometric().then(setIsAvailable);
-    check();
-    return onForeground(check); // the user may have enrolled a fingerprint in the phone's settings
+    const check = async () => {
+      const obstacle = await findBiometricObstacle();
+      setState({ isAvailable: !obstacle, obstacle });
+    };
+    void check();
+    return onForeground(() => void check()); // the user may have changed that in the phone's settings
   }, []);
-  return isAvailable;
+  return state;
 }
 
 export function useBiometricSwitch() {
   const { authState, enableBiometrics } = useAuth();
-  const isAvailable = useBiometricsAvailable();
+  const biometrics = useBiometrics();
 
   const change = async (isOn: boolean) => {
     try {
@@ -29,5 +32,5 @@ export function useBiometricSwitch() {
     }
   };
 
-  return { isAvailable, isOn: authState.biometricEnabled, change };
+  return { ...biometrics, isOn: authState.biometricEnabled, change };
 }

@@ -2,16 +2,23 @@ import { biometrics } from '@/platform/adapters';
 import type { BiometricAuthResult, BiometricPrompt } from '@/platform/types';
 import { AccountSecureStorage } from './AccountSecureStorage';
 
-/** Whether a fingerprint or face is enrolled on this device. False if that can't be found out. */
-export async function hasEnrolledBiometric(): Promise<boolean> {
+export type BiometricObstacle = 'noScanner' | 'notEnrolled' | 'denied';
+
+/** Why the wallet can't recognise the user by a fingerprint or face. Undefined if it can. */
+export async function findBiometricObstacle(): Promise<BiometricObstacle | undefined> {
   try {
-    const { available, enrolled } = await biometrics.getCapability();
-    return available && enrolled;
+    const { available, enrolled, isDenied } = await biometrics.getCapability();
+    if (available) return enrolled ? undefined : 'notEnrolled';
+    return isDenied ? 'denied' : 'noScanner';
   } catch (error) {
     console.warn('Failed to check biometric availability:', error);
-    return false;
+    return 'noScanner';
   }
 }
+
+/** Whether a fingerprint or face is enrolled on this device. False if that can't be found out. */
+export const hasEnrolledBiometric = async (): Promise<boolean> =>
+  (await findBiometricObstacle()) === undefined;
 
 /** Checks both the app's setting and the device: the setting stays on when the last fingerprint is removed. */
 export async function canAskForBiometrics(): Promise<boolean> {

@@ -15,7 +15,7 @@ import { PinField } from '@/components/pin/PinField';
 import type { Theme } from '@/theme/theme';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList, SecuritySetupParams } from '@/navigation/routes';
-import { useBiometricsAvailable } from '@/screens/security/useBiometricSwitch';
+import { useBiometrics } from '@/screens/security/useBiometricSwitch';
 import { useSecuritySetup } from './useSecuritySetup';
 
 const introTexts: Record<NonNullable<SecuritySetupParams['source']>, string> = {
@@ -32,7 +32,7 @@ export function SecuritySetupScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'SecuritySetup'>>();
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
-  const offersBiometrics = useBiometricsAvailable();
+  const { isAvailable: offersBiometrics } = useBiometrics();
   // A reset, so that the user can't go back from the wallet to a screen with its recovery phrase
   const openWallet = () => navigation.reset({ index: 0, routes: [{ name: 'Main' }] });
   const close = useCloseScreen();

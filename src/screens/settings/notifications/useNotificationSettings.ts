@@ -1,7 +1,9 @@
 import { useEffect, useState } from 'react';
 
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
+import { openAppSettings } from '@/platform/device/appSettings';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { onForeground } from '@/platform/runtime/foreground';
 import {
   DEFAULT_NOTIFICATION_PREFERENCES,
   notificationService,
@@ -18,16 +20,33 @@ async function load(address: string) {
   return { isEnabled: isPermitted && stored !== null, stored };
 }
 
+/** Phones don't ask again after a refusal. Resolves to whether the user has changed it in the settings. */
+const askToAllow = () =>
+  new Promise<boolean>((resolve) => {
+    const ok = { text: 'OK', onPress: () => resolve(false) };
+    const openSettings = {
+      text: 'Open Settings',
+      onPress() {
+        const unsubscribe = onForeground(() => {
+          unsubscribe();
+          resolve(notificationService.areNotificationsEnabled());
+        });
+        void openAppSettings?.();
+      },
+    };
+    showDialog(
+      'Permission Required',
+      'Please enable notifications in your device settings to receive push notifications.',
+      openAppSettings ? [ok, openSettings] : [ok],
+    );
+  });
+
 async function enable(address: string, preferences: NotificationPreferences): Promise<boolean> {
   try {
     await notificationService.initialize();
     const token = await notificationService.registerPushToken();
     if (!token && !(await notificationService.areNotificationsEnabled())) {
-      showDialog(
-        'Permission Required',
-        'Please enable notifications in your device settings to receive push notifications.',
-      );
-      return false;
+      return (await askToAllow()) && enable(address, preferences);
     }
     if (token && (await notificationService.subscribeAccount(address, preferences))) {
       showDialog('Success', 'Push notifications have been enabled for this account');

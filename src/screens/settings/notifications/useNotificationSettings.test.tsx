@@ -1,0 +1,55 @@
+import { act, renderHook, waitFor } from '@testing-library/react-native';
+import { Alert, AppState, Linking } from 'react-native';
+
+import { notificationService } from '@/services/notifications/notificationService';
+import { useNotificationSettings } from './useNotificationSettings';
+
+afterEach(() => {
+  jest.restoreAllMocks();
+  jest.clearAllMocks();
+});
+
+/** The permission was refused earlier, so the phone doesn't ask again. */
+async function switchOn() {
+  const phone = { allows: false };
+  jest.spyOn(notificationService, 'initialize').mockResolvedValue();
+  jest.spyOn(notificationService, 'getPreferences').mockResolvedValue(null);
+  jest.spyOn(notificationService, 'subscribeAccount').mockResolvedValue(true);
+  jest
+    .spyOn(notificationService, 'areNotificationsEnabled')
+    .mockImplementation(async () => phone.allows);
+  jest
+    .spyOn(notificationService, 'registerPushToken')
+    .mockImplementation(async () => (phone.allows ? 'token' : null));
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  const { result } = await renderHook(() => useNotificationSettings('ADDRESS'));
+  await waitFor(() => expect(result.current.status).toBe('ready'));
+  await act(async () => result.current.setEnabled(true));
+  expect(alert.mock.lastCall![0]).toBe('Permission Required');
+  const press = (text: string) =>
+    act(async () => alert.mock.lastCall![2]!.find((button) => button.text === text)!.onPress!());
+  return { phone, result, press };
+}
+
+test.each([true, false])(
+  'notifications that were refused are on when the user returns from the settings, if allowed there (%s)',
+  async (isAllowed) => {
+    const { phone, result, press } = await switchOn();
+    const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue();
+    const listen = jest.spyOn(AppState, 'addEventListener');
+    await press('Open Settings');
+    expect(openSettings).toHaveBeenCalledTimes(1);
+
+    phone.allows = isAllowed;
+    const [, onChange] = listen.mock.lastCall!;
+    await act(async () => onChange('active'));
+    await waitFor(() => expect(result.current.isSaving).toBe(false));
+    expect(result.current.isEnabled).toBe(isAllowed);
+  },
+);
+
+test('refused notifications stay off without the settings, and can be switched on again', async () => {
+  const { result, press } = await switchOn();
+  await press('OK');
+  expect(result.current).toMatchObject({ isEnabled: false, isSaving: false });
+});
