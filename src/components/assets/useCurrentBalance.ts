@@ -32,7 +32,7 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
     balance,
     loadState,
     /** Also true while the balance is refreshed in the background. */
-    isUpdating: isRunning || isRefreshing,
+    isUpdating: !!accountId && (isRunning || isRefreshing),
     /** For users who ask for it. */
     reload: () => load(accountId, true),
     /** For changes that the user hasn't asked for (see `NewTransactions`). */
