@@ -40,12 +40,12 @@ export function DeviceDiscovery({
               Bluetooth permissions are required to discover Ledger devices. Please enable Bluetooth
               for Zun Wallet in your device settings.
             </Note>
+            <AppSettingsButton />
             {Platform.OS === 'android' && (
               <Text style={styles.text}>
                 {`Android calls this permission “${Number(Platform.Version) >= 31 ? 'Nearby devices' : 'Location'}”.`}
               </Text>
             )}
-            <AppSettingsButton />
           </View>
         ) : undefined
       }

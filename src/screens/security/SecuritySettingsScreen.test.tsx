@@ -93,8 +93,8 @@ describe('the auto-lock timeout', () => {
 
 test.each([
   [{ available: false, enrolled: false }, /no fingerprint or face scanner/, false],
-  [{ available: true, enrolled: false }, /Add one in the phone’s settings/, false],
-  [{ available: false, enrolled: false, isDenied: true }, /Allow it in the settings/, true],
+  [{ available: true, enrolled: false }, /Set one up in its settings/, false],
+  [{ available: false, enrolled: false, isDenied: true }, /Allow it in the phone’s settings/, true],
 ])(
   'if biometrics can’t be used, the screen says why: %j',
   async (capability, reason, isAllowed) => {

@@ -20,8 +20,8 @@ import { useBiometricSwitch } from './useBiometricSwitch';
 const obstacleTexts: Record<BiometricObstacle, string> = {
   noScanner: 'This phone has no fingerprint or face scanner that Zun Wallet can use.',
   notEnrolled:
-    'This phone knows no fingerprint, and no face securely enough. Add one in the phone’s settings.',
-  denied: 'This phone doesn’t let Zun Wallet recognise you. Allow it in the settings.',
+    'No fingerprint or secure face recognition is set up on this phone. Set one up in its settings.',
+  denied: 'Zun Wallet is not allowed to use Face ID. Allow it in the phone’s settings.',
 };
 
 export function SecuritySettingsScreen() {

@@ -40,6 +40,8 @@ test('without an account the screen says so, and does not show a loading state',
   await act(async () => useWalletStore.setState({ wallet: null }));
   expect(screen.getByText('No account selected')).toBeOnTheScreen();
   expect(button()).toBeDisabled();
+  await pass(1_000);
+  expect(screen.queryByText('Updating your balance...')).toBeNull();
 });
 
 test('an account that becomes active elsewhere doesn’t pay what was begun with another one', async () => {

@@ -81,7 +81,9 @@ export function SettingsScreen() {
             label="Show Recovery Phrase"
             disabled={!accounts.showRecoveryPhrase}
             subtitle={
-              accounts.showRecoveryPhrase ? undefined : 'Not available for this account type'
+              accounts.account && !accounts.showRecoveryPhrase
+                ? 'Not available for this account type'
+                : undefined
             }
             onPress={() => accounts.showRecoveryPhrase?.()}
           />

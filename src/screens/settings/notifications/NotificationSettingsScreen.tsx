@@ -9,7 +9,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { isSupabaseConfigured } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { useAppMode } from '@/stores/remoteSignerStore';
-import { useAccounts, useActiveAccount } from '@/stores/walletStore';
+import { useAccounts, useActiveAccount, useIsWalletInitialized } from '@/stores/walletStore';
 import { NotificationCards } from './NotificationCards';
 import { useNotificationSettings } from './useNotificationSettings';
 
@@ -21,6 +21,7 @@ export function NotificationSettingsScreen() {
   const [selectedId, setSelectedId] = useState(active?.id);
   const [isListOpen, setListOpen] = useState(false);
   const account = useAccounts().find(({ id }) => id === selectedId) ?? active;
+  const isWalletRead = useIsWalletInitialized();
   const closeList = () => setListOpen(false);
   return (
     <Screen>
@@ -44,6 +45,8 @@ export function NotificationSettingsScreen() {
         />
       ) : account ? (
         <AccountNotifications key={account.address} account={account} />
+      ) : isWalletRead ? (
+        <PageNotice icon="wallet-outline" text="No account selected" />
       ) : (
         <PageLoading text="Loading preferences..." />
       )}
