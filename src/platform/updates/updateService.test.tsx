@@ -1,18 +1,19 @@
-import * as Updates from 'expo-updates';
-
 import { updateService } from './updateService';
 
+const mockNative = jest.fn();
 jest.mock('expo-updates', () => ({
   isEnabled: true,
-  checkForUpdateAsync: jest.fn(),
-  fetchUpdateAsync: jest.fn(),
+  checkForUpdateAsync: () => mockNative(),
+  fetchUpdateAsync: () => mockNative(),
 }));
 
-test.each([
-  ['check', 'checkForUpdateAsync'],
-  ['fetch', 'fetchUpdateAsync'],
-] as const)('without a connection, "%s" fails with words for the user', async (action, method) => {
-  const native = `Call to function 'ExpoUpdates.${method}' has been rejected.\n→ Caused by: Failed: Unable to resolve host "u.example"`;
-  jest.mocked<() => Promise<unknown>>(Updates[method]).mockRejectedValue(new Error(native));
-  await expect(updateService[action]()).rejects.toThrow(/^Check your connection and try again\.$/);
-});
+test.each(['check', 'fetch'] as const)(
+  'without a connection, "%s" fails with words for the user',
+  async (action) => {
+    const message = `Call to function 'ExpoUpdates.${action}' has been rejected.\n→ Caused by: Unable to resolve host "u.example"`;
+    mockNative.mockRejectedValue(new Error(message));
+    await expect(updateService[action]()).rejects.toThrow(
+      /^Check your connection and try again\.$/,
+    );
+  },
+);

@@ -73,9 +73,11 @@ export function SecuritySettingsScreen() {
               />
             </View>
             {biometrics.obstacle && (
-              <Text style={styles.text}>{obstacleTexts[biometrics.obstacle]}</Text>
+              <View style={styles.obstacle}>
+                <Text style={styles.text}>{obstacleTexts[biometrics.obstacle]}</Text>
+                {biometrics.obstacle === 'denied' && <AppSettingsButton />}
+              </View>
             )}
-            {biometrics.obstacle === 'denied' && <AppSettingsButton />}
           </GlassCard>
 
           <Text accessibilityRole="header" style={styles.section}>
@@ -148,6 +150,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     pressed: { backgroundColor: colors.surfacePressed },
     dimmed: { opacity: 0.5 },
     label: { ...typography.body, flexShrink: 1, fontWeight: '500', color: colors.text },
+    obstacle: { gap: spacing.sm, paddingVertical: spacing.xs },
     text: { ...typography.bodySmall, color: colors.textSecondary },
     period: { marginBottom: spacing.sm },
     custom: { gap: spacing.sm, marginTop: spacing.sm },
