@@ -6,7 +6,8 @@ import { DEFAULT_NETWORK_ID, type NetworkId } from '@/services/network/networks'
 import { accountEditActions } from './wallet/accounts/accountEdits';
 import { accountActions } from './wallet/accounts/accounts';
 import { accountStateOf } from './wallet/accountState';
-import { historyActions, historyOfAsset, historyOn } from './wallet/history/histories';
+import { historyActions } from './wallet/history/histories';
+import { historyOfAsset, historyOn } from './wallet/history/historyState';
 import { assetListActions } from './wallet/assetList/assetList';
 import { balanceActions } from './wallet/balances/balances';
 import { balanceCacheActions } from './wallet/accounts/clearBalanceCaches';

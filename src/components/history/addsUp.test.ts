@@ -234,7 +234,7 @@ async function watch({ address }: Person) {
   const { MultiAccountWalletService } =
     await import('@/services/accounts/MultiAccountWalletService');
   const { useWalletStore } = await import('@/stores/walletStore');
-  const { historyOfAsset, historyOn } = await import('@/stores/wallet/history/histories');
+  const { historyOfAsset, historyOn } = await import('@/stores/wallet/history/historyState');
   const { id } = await MultiAccountWalletService.addWatchAccount({ address });
   await useWalletStore.getState().initialize();
   return { id, store: useWalletStore.getState, historyOfAsset, historyOn };

@@ -46,15 +46,16 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: str
     ([, address, held, spent], payer) => {
       if (payer && payer.address !== address) return `${formatAddress(address!)} has too little.`;
       if (payer?.minBalance === undefined) return INSUFFICIENT_BALANCE;
-      const balance = { amount: BigInt(held!), minBalance: BigInt(payer.minBalance) };
-      return explainMissingCoins(balance, BigInt(spent!), payer.networkId) ?? INSUFFICIENT_BALANCE;
+      const minBalance = BigInt(payer.minBalance);
+      const missing = BigInt(spent!) - BigInt(held!) + minBalance;
+      return missingCoinsText(missing, minBalance, payer.networkId);
     },
   ],
   [/overspend/, INSUFFICIENT_BALANCE],
   [
     /account (\w+) balance (\d+) below min (\d+)/,
     ([, address, held, minimum], payer) =>
-      explainBelowMinimum(address!, BigInt(held!), BigInt(minimum!), payer),
+      explainBelowMinimum(address!, BigInt(minimum!) - BigInt(held!), BigInt(minimum!), payer),
   ],
   [
     /must optin(?:, asset \d+ missing from (\w+))?/,
@@ -100,16 +101,18 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: str
 
 function explainBelowMinimum(
   address: string,
-  amount: bigint,
+  missing: bigint,
   minBalance: bigint,
   payer?: Payer,
 ): string {
-  const ownReason =
-    payer?.address === address && explainMissingCoins({ amount, minBalance }, 0n, payer.networkId);
-  return (
-    ownReason ||
-    `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${formatExactCoins(minBalance - amount)} short of it.`
-  );
+  return payer?.address === address
+    ? missingCoinsText(missing, minBalance, payer.networkId)
+    : `Every account has to keep a minimum balance, and ${formatAddress(address)} would be ${formatExactCoins(missing)} short of it.`;
+}
+
+function missingCoinsText(missing: bigint, minBalance: bigint, networkId: NetworkId): string {
+  const format = (coins: bigint) => formatCoinsWithSymbol(coins, networkId, formatExactCoins);
+  return `Your account lacks ${format(missing)} for this and for the minimum balance of ${format(minBalance)} that it has to keep.`;
 }
 
 /** Undefined if the account can pay the cost and still keep its minimum balance. */
@@ -119,11 +122,7 @@ export function explainMissingCoins(
   networkId: NetworkId,
 ): string | undefined {
   const missing = cost + minBalance - amount;
-  if (missing <= 0n) return undefined;
-  const [missingText, keptText] = [missing, minBalance].map((coins) =>
-    formatCoinsWithSymbol(coins, networkId, formatExactCoins),
-  );
-  return `Your account lacks ${missingText} for this and for the minimum balance of ${keptText} that it has to keep.`;
+  return missing > 0n ? missingCoinsText(missing, minBalance, networkId) : undefined;
 }
 
 /** Keeps a malicious node from showing a long text that looks like one of the wallet's own. */

@@ -3,7 +3,7 @@ import { NetworkService } from '@/services/network/NetworkService';
 import type { NetworkId } from '@/services/network/networks';
 import type { CombinedHistoryPage, TransactionRecord } from '@/services/network/types';
 import { useWalletStore } from '@/stores/walletStore';
-import { historyOfAsset, historyOn } from './histories';
+import { historyOfAsset, historyOn } from './historyState';
 import { dedupeTransactions } from './dedupeTransactions';
 
 const wallet = () => useWalletStore.getState();

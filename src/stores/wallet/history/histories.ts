@@ -3,38 +3,10 @@ import { NetworkService } from '@/services/network/NetworkService';
 import type { CombinedHistoryPage } from '@/services/network/types';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { dedupeTransactions } from './dedupeTransactions';
+import { historyOfAsset, historyOn, type HistoryState } from './historyState';
 import { addNewestPage, addOlderPage, fetchNewestPage, isNextPage } from './pages';
 import { addressOf } from '@/stores/wallet/walletState';
-import type {
-  AccountState,
-  GetWallet,
-  History,
-  HistoryActions,
-  SetWallet,
-} from '@/stores/wallet/types';
-
-const notLoaded: History = Object.freeze({
-  transactions: [],
-  isLoading: false,
-  hasMore: false,
-  isLoadingMore: false,
-});
-
-/** Reads and changes one history in an account's state. */
-function historyAt(key: string) {
-  const read = ({ histories }: AccountState) => histories[key] ?? notLoaded;
-  const change = (entry: AccountState, changes: Partial<History>) => ({
-    histories: { ...entry.histories, [key]: { ...read(entry), ...changes } },
-  });
-  return { read, change };
-}
-
-/** All transactions of the account on a network. */
-export const historyOn = (networkId: NetworkId) => historyAt(networkId);
-
-/** The transactions of one token. Token ids are only unique within a network. */
-export const historyOfAsset = (networkId: NetworkId, assetId: number, isArc200: boolean) =>
-  historyAt(`${networkId}/${assetId}_${isArc200 ? 'arc200' : 'asa'}`);
+import type { GetWallet, History, HistoryActions, SetWallet } from '@/stores/wallet/types';
 
 type FetchPage = (
   network: NetworkService,
@@ -50,7 +22,7 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
   function open(
     accountId: string,
     networkId: NetworkId,
-    history: ReturnType<typeof historyAt>,
+    history: HistoryState,
     { pageSize, fetchPage }: { pageSize: number; fetchPage: FetchPage },
   ) {
     return {
@@ -139,11 +111,11 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       await loadNewest(openAll(accountId, networkId));
     },
     loadMoreTransactions: (...history) => loadOlder(openAll(...history)),
-    loadAssetTransactions: (...history) => {
+    loadAssetTransactions: (accountId, assetId, isArc200 = false, networkId) => {
       console.log(
-        `Loading asset transactions for account: ${history[0]}, assetId: ${history[1]}, isArc200: ${!!history[2]}`,
+        `Loading asset transactions for account: ${accountId}, assetId: ${assetId}, isArc200: ${isArc200}`,
       );
-      return loadNewest(openAsset(...history));
+      return loadNewest(openAsset(accountId, assetId, isArc200, networkId));
     },
     loadMoreAssetTransactions: (...history) => loadOlder(openAsset(...history)),
   };
