@@ -122,6 +122,11 @@ function WalletActions() {
   const devices = pairedDevices(useAccounts(), usePairedSignersArray());
   return (
     <>
+      {devices.length === 0 && (
+        <Text style={styles.text}>
+          First open this page on your second phone, and choose &quot;Signer Mode&quot; there.
+        </Text>
+      )}
       <ChoiceRow
         icon="download-outline"
         title="Import from Signer"
