@@ -72,13 +72,15 @@ test('where there are several keys, the page and the PIN prompt say whose phrase
   expect(await screen.findByText(/is the master key to your wallet/)).toBeOnTheScreen();
   await act(async () => {
     await Accounts.importStandardAccount({ mnemonic: person('bob').mnemonic });
+    const carol = await Accounts.importStandardAccount({ mnemonic: person('carol').mnemonic });
+    await AccountSecureStorage.deleteAccount(carol.id); // missing, as after a move to a new phone
     await useWalletStore.getState().refresh();
   });
   const name = nameWithAddress((await Accounts.getAllAccounts())[0]!);
   expect(name).toContain(formatAddress(alice.address));
   expect(screen.getByText(`The recovery phrase of ${name} will be shown.`)).toBeOnTheScreen();
   expect(screen.getByText(name)).toBeOnTheScreen();
-  expect(screen.getByText(/keys of 2 accounts, and each has .* its own/)).toBeOnTheScreen();
+  expect(await screen.findByText(/keys of 2 accounts, and each has .* its own/)).toBeOnTheScreen();
   expect(screen.queryByText(/master key/)).toBeNull();
 });
 
