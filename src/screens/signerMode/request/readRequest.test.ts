@@ -60,7 +60,12 @@ test('rejects any other text with the reason', async () => {
     [request, ['Invalid Request', 'Signed before'], 'Signed before'],
     [
       request,
-      ['Invalid Request', expect.stringMatching(/^In the future\n\n.*clocks of the two phones/)],
+      [
+        'Invalid Request',
+        expect.stringMatching(
+          /^In the future\n\n.*clocks of the two phones differ.* a minute ahead/,
+        ),
+      ],
       'In the future',
     ],
     [

@@ -15,9 +15,12 @@ type ScannedRequest =
 const refuse = (title: string, message: string): ScannedRequest => ({ refusal: [title, message] });
 const LISTED_ADDRESSES = 3;
 
-/** The clock of an offline phone drifts, until all requests seem to be expired or from the future. */
+/**
+ * The clock of an offline phone drifts, until all requests seem to be expired or from the future. Android sets full minutes,
+ * and so a clock that may be too slow again. Being up to a minute fast does no harm: requests are accepted for five.
+ */
 const clockAdvice =
-  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the date and time of this one.';
+  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the date and time of this one, a minute ahead of the other.';
 const repetitionAdvice =
   'This phone has answered it. If your wallet still waits for the signature, cancel there and make the request again.';
 const adviceByError: [pattern: RegExp, advice: string][] = [
