@@ -7,6 +7,7 @@ import {
 } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { isValidAddress } from '@/utils/codecs/address';
+import { isArc0300AccountImportUri } from '@/utils/uris/arc0300';
 
 type Refusal = [title: string, message: string];
 type ScannedRequest =
@@ -14,6 +15,9 @@ type ScannedRequest =
 
 const refuse = (title: string, message: string): ScannedRequest => ({ refusal: [title, message] });
 const LISTED_ADDRESSES = 3;
+const UNREADABLE =
+  'Could not read the QR code. Make sure you are scanning a transaction signing request.';
+const KEY_CODE = `${UNREADABLE}\n\nThis one holds the key of an account. To import it, tap "Import from Wallet" on the home screen.`;
 
 /**
  * The clock of an offline phone drifts, until all requests seem to be expired or from the future. Android sets full minutes,
@@ -34,6 +38,7 @@ export function readRequest(
   accounts: readonly AccountRecord[],
   validate: (request: RemoteSignerRequest) => { valid: boolean; error?: string },
 ): ScannedRequest {
+  if (isArc0300AccountImportUri(text)) return refuse('Invalid QR Code', KEY_CODE);
   try {
     const payload = RemoteSignerService.decodePayload(text);
     if (!isRemoteSignerRequest(payload))
@@ -54,10 +59,7 @@ export function readRequest(
     return { request: payload };
   } catch (error) {
     console.error('Failed to process QR data:', error);
-    return refuse(
-      'Invalid QR Code',
-      'Could not read the QR code. Make sure you are scanning a transaction signing request.',
-    );
+    return refuse('Invalid QR Code', UNREADABLE);
   }
 }
 
