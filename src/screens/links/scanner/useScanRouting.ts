@@ -69,7 +69,7 @@ export function useScanRouting({ onClose, onSuccess, form }: QRScannerProps) {
       return;
     }
     const signerAdvice = explainSignerCode(text);
-    if (signerAdvice) return showMessage('Signer QR Code', signerAdvice);
+    if (signerAdvice) return offerRetry('Signer QR Code', signerAdvice);
     const address = stripUnsafeCharacters(text).trim().toUpperCase();
     if (isValidAddress(address)) return onSuccess(address);
     if (/^https?:\/\//.test(text)) {
