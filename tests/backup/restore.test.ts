@@ -199,6 +199,8 @@ describe('a key whose account has no key in the backup', () => {
 test('before a restore, the accounts whose keys it deletes are listed, with the accounts that are rekeyed to them', async () => {
   await Accounts.updateAccountLabel(ids[1]!, 'Rent');
   await Accounts.addWatchAccount({ address: person('carol').address, label: 'Watched' });
+  // The key of the last one is missing, as after a move to a new phone: only the list still says that the old one has it
+  await AccountSecureStorage.deleteAccount(ids[2]!);
   const file = await writeBackup({
     version: 1,
     accounts: [accountEntry('alice', { type: 'watch' })],

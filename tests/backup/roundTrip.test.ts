@@ -7,13 +7,14 @@ import { BackupService } from '../../src/services/backup/BackupService';
 import type { Friend } from '../../src/services/friends/friend';
 import { writeFriends } from '../../src/services/friends/storedFriends';
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
-import { rekeyedAccount, watchKind } from '../../src/services/model/ownAccount';
+import { hasOwnKey, rekeyedAccount, watchKind } from '../../src/services/model/ownAccount';
 import type {
   AccountRecord,
   AccountType,
   CommonAccountFields,
   OwnKind,
 } from '../../src/services/model/types';
+import { nameWithAddress } from '../../src/services/network/names/accountName';
 import { lockSettings, settings } from '../../src/services/preferences/settings';
 import { onAccountRemoved } from '../../src/services/reset/cleanups';
 import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
@@ -205,9 +206,23 @@ test.each([
   ['@zun_paired_signers', 'COLLECTION_FAILED'],
   ['zun_pin_timeout_setting', 'COLLECTION_FAILED'],
   ['zun_account_kek', 'AUTHENTICATION_REQUIRED'],
+  ['zun_account_secret', 'AUTHENTICATION_REQUIRED'],
 ])('while %s cannot be read, the backup fails instead of being incomplete', async (key, code) => {
-  stores.makeUnreadable((read) => read === key);
-  await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toMatchObject({ code });
+  stores.makeUnreadable((read) => read.startsWith(key));
+  await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toMatchObject({
+    code,
+    message: expect.not.stringContaining('does not have'),
+  });
+});
+
+test('after a move to a new phone, the failed backup names all accounts without keys, and what to do', async () => {
+  stores.secure.clear();
+  await AccountSecureStorage.storePin(PIN);
+  const names = (await Accounts.getAllAccounts()).filter(hasOwnKey).map(nameWithAddress);
+  expect(names).toHaveLength(2);
+  await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toThrow(
+    `account Rent: This phone does not have the keys of ${names.join(', ')}. Import each account with its recovery phrase, or delete it here.`,
+  );
 });
 
 test('the backup fails if the key of a rekeyed account is lost, but not if it never had one', async () => {

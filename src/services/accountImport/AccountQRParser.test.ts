@@ -51,8 +51,8 @@ test.each<[string, string, object[]]>([
   ],
   ['a phrase', ` ${alice.mnemonic}\n`, [standard]],
   [
-    'a phrase in capitals, with one word per line',
-    alice.mnemonic.toUpperCase().replaceAll(' ', '\n'),
+    'a phrase in Turkish capitals, with one word per line',
+    alice.mnemonic.toLocaleUpperCase('tr').replaceAll(' ', '\n'),
     [standard],
   ],
   ['a key', `0X${hex.toUpperCase()}`, [standard]],

@@ -249,6 +249,21 @@ test('says that an offline phone can’t find dependent accounts', async () => {
   expect(await describeKeyLoss(account('key'), [])).toMatch(/offline phone can’t find that out\.$/);
 });
 
+test('the deletion of an account whose key is missing here reminds of the phone that has it', async () => {
+  const { AccountSecureStorage } = await import('@/services/keyStore/AccountSecureStorage');
+  const { hasKey } = AccountSecureStorage;
+  const reading = jest.spyOn(AccountSecureStorage, 'hasKey');
+  const loss = async (answer: () => Promise<boolean>) => {
+    reading.mockImplementation(answer);
+    return lossOf('free');
+  };
+  expect(await loss(async () => false)).toContain('old phone: it may hold the only key');
+  const unreadable = async () => Promise.reject(new Error('The phone is locked'));
+  for (const answer of [unreadable, () => hasKey(account('free').id)])
+    expect(await loss(answer)).toContain('Its key is deleted from this phone.');
+  reading.mockRestore();
+});
+
 test('finds dependent accounts in a large wallet in spite of the rate limit of the nodes', async () => {
   const { addWatchAccount } = await import('@/services/accounts/kinds/watchAccounts');
   for (let i = 0; i < 80; i++) await addWatchAccount({ address: at(`watched ${i}`) });

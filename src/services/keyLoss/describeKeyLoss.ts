@@ -3,6 +3,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { joinNetworkNames, type NetworkId } from '@/services/network/networks';
+import { describeMissingKey } from '@/services/secure/signers';
 import { describeUnansweredNetworks, findDependents } from './dependents';
 import { describePhraseUse, type PhraseUse } from './phraseUse';
 
@@ -31,7 +32,9 @@ export async function describeKeyLoss(
   const names = dependents.flat();
   const hasDependents = names.length > 0;
   const list = hasDependents ? `: ${names.join(', ')}` : '';
-  const losses = [...(hasKey ? ['Its key is deleted from this phone.'] : []), ...phrase.otherKeys];
+  const isMissing = (await describeMissingKey(account)) !== undefined;
+  const ownKey = isMissing ? MISSING_KEY : 'Its key is deleted from this phone.';
+  const losses = [...(hasKey ? [ownKey] : []), ...phrase.otherKeys];
   if (hasKey) {
     const others = hasDependents ? [REKEYED] : [];
     const lost = [...describeAccount(phrase, networkIds), ...others].join(' or for ');
@@ -47,6 +50,8 @@ export async function describeKeyLoss(
 
 const toParagraphs = (losses: string[]) => losses.map((loss) => `\n\n${loss}`).join('');
 
+const MISSING_KEY =
+  "Its key is missing on this phone. Don't erase your old phone: it may hold the only key.";
 const REKEYED = 'the accounts rekeyed to it';
 
 /** "it", and where the account's own key signs for it if it doesn't do so everywhere. Empty if it does so nowhere. */

@@ -1,7 +1,7 @@
 import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { hasOwnKey } from '@/services/model/ownAccount';
 import type { AccountRecord } from '@/services/model/types';
-import { findSigner } from '@/services/secure/signers';
+import { describeMissingKey, findSigner } from '@/services/secure/signers';
 
 export const NO_OWN_KEY = 'Only standard accounts can use encrypted messaging';
 
@@ -19,8 +19,8 @@ export interface MessagingAbility {
 export async function findMessagingAbility(account: AccountRecord): Promise<MessagingAbility> {
   const { keyLocation, cannotSignReason } = await findSigner(account.address, MESSAGING_NETWORK);
   const isLedger = keyLocation === 'ledger';
-  if (!hasOwnKey(account))
-    return { canRead: false, canWrite: false, isLedger, refusal: NO_OWN_KEY };
+  const refusal = hasOwnKey(account) ? await describeMissingKey(account) : NO_OWN_KEY;
+  if (refusal) return { canRead: false, canWrite: false, isLedger, refusal };
   if (keyLocation === 'phone') return { canRead: true, canWrite: true, isLedger };
   const elsewhere = 'Another device signs for this account, and messages are signed on this phone.';
   return { canRead: !isLedger, canWrite: false, isLedger, refusal: cannotSignReason ?? elsewhere };

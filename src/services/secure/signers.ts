@@ -124,6 +124,14 @@ export async function isKeyAvailable(keyHolder: KeyHolder): Promise<boolean> {
 export const missingKeyMessage = (keyHolder: KeyHolder) =>
   `The key of ${accountName(keyHolder)} is missing on this phone. Import its recovery phrase again.`;
 
+/** Says that an account's own key is missing on this phone. Undefined also while that can't be found out. */
+export async function describeMissingKey(account: AccountRecord): Promise<string | undefined> {
+  const own = ownAccount(account);
+  if (own.type === AccountType.WATCH || (await isKeyAvailable(own).catch(() => true)))
+    return undefined;
+  return missingKeyMessage(own);
+}
+
 /** The address that signs for a rekeyed account; undefined if the account isn't rekeyed on this network. */
 export async function readAuthAddress(
   address: string,

@@ -1,3 +1,5 @@
+import { parseJson } from '@/utils/json/parseJson';
+import { asObject } from '@/utils/json/untrustedJson';
 import { quoteText } from '@/utils/sanitizeText';
 
 /**
@@ -102,4 +104,15 @@ export class WrongResponseError extends Error {
   constructor() {
     super('Response does not match the pending request');
   }
+}
+
+/** For other scanners: where to scan a code of the two phones. Undefined for all other texts. */
+export function explainSignerCode(text: string): string | undefined {
+  const { t } = asObject(parseJson(text));
+  if (t === 'pair')
+    return 'This is the code of a signer phone. To import its accounts, open Settings, then "Air-gapped Signing" and "Import from Signer".';
+  const isPartOfLongCode = /^ur:bytes\//i.test(text);
+  return t === 'req' || t === 'res' || isPartOfLongCode
+    ? 'This code is for signing with two phones. The one in Signer Mode scans the request with "Scan Signing Request". The wallet scans the answer with "Scan Response".'
+    : undefined;
 }

@@ -338,13 +338,29 @@ it('says how many coins are needed to register or to send', async () => {
   running.devnet.world.welcome = true;
 });
 
-describe('an account that is rekeyed', () => {
-  async function ability(address: string) {
-    const { findMessagingAbility } = await import('@/services/messaging/ability');
-    const { accounts } = (await app.accounts.getCurrentWallet())!;
-    return findMessagingAbility(accounts.find((account) => account.address === address)!);
-  }
+async function ability(address: string) {
+  const { findMessagingAbility } = await import('@/services/messaging/ability');
+  const { accounts } = (await app.accounts.getCurrentWallet())!;
+  return findMessagingAbility(accounts.find((account) => account.address === address)!);
+}
 
+it('asks for no PIN when the key is missing, as after a move to a new phone', async () => {
+  const { AccountSecureStorage } = await import('@/services/keyStore/AccountSecureStorage');
+  const { address } = await newAccount();
+  const { id } = (await app.accounts.findAccountByAddress(address))!;
+  const reading = jest.spyOn(AccountSecureStorage, 'readSecret');
+  reading.mockRejectedValue(new Error('The phone is locked'));
+  expect(await ability(address)).toMatchObject({ canRead: true });
+  reading.mockRestore();
+  await AccountSecureStorage.deleteAccount(id);
+  expect(await ability(address)).toMatchObject({
+    canRead: false,
+    canWrite: false,
+    refusal: expect.stringMatching(/is missing on this phone. Import its recovery phrase/),
+  });
+});
+
+describe('an account that is rekeyed', () => {
   it('can send when its signer is on this phone', async () => {
     rekey(chain(), app.me.address, (await newAccount()).address);
     await compose('still me');

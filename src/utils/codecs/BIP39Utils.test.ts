@@ -17,3 +17,15 @@ test('a phrase has 25 known words, whatever their case and spaces', () => {
     expect(BIP39Utils.validateMnemonicWords(wrong)).toBe(false);
   }
 });
+
+test.each([
+  ['İnform', 'inform'], // Turkish keyboards, at the start of a line
+  ['ınform', 'inform'], // capital letters that a Turkish phone has changed to small ones
+  ['naïve', 'naive'], // automatic correction
+  ['Ｚｏｏ', 'zoo'], // Japanese keyboards
+  ['ﬁnger', 'finger'], // text copied from a PDF file
+])('%s is the word %s', (written, word) => {
+  expect(BIP39Utils.isValidWord(written)).toBe(true);
+  expect(BIP39Utils.getMnemonicFromWords([written])).toBe(word);
+  expect(BIP39Utils.getWordSuggestions(written)).toContainEqual(expect.objectContaining({ word }));
+});

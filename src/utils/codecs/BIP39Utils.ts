@@ -9,7 +9,9 @@ export interface WordSuggestion {
 const PHRASE_LENGTH = 25;
 const knownWords = new Set(wordlist);
 
-const normalizeWord = (word: string): string => word.trim().toLowerCase();
+/** The same letters can be written with other characters: "İnform" on a Turkish keyboard, "naïve" after a correction. */
+const normalizeWord = (word: string): string =>
+  word.normalize('NFKD').replace(/\p{M}/gu, '').toLowerCase().replaceAll('ı', 'i').trim();
 const isValidWord = (word: string): boolean => knownWords.has(normalizeWord(word));
 
 export const BIP39Utils = {

@@ -41,7 +41,7 @@ test('a new user imports Ledger accounts, and the device signs a payment', async
   await page.getByLabel('Account Name (optional)').fill('Boat');
   await press(page, 'Import 2 Accounts');
   await answer(page, 'Search for Rekeyed Accounts');
-  await expect(page.getByRole('alertdialog')).toContainText('Found 2 rekeyed accounts');
+  await expect(page.getByRole('alertdialog')).toContainText('Found 1 rekeyed account:');
   await answer(page, 'OK');
   await press(page, 'Import Auth Account');
   await expect(page.getByRole('alertdialog')).toHaveText(/Imported 1 auth account(?!.*Failed)/);

@@ -6,6 +6,7 @@ import { getFromClipboard } from '@/platform/sharing/copyToClipboard';
 import { isArc0090Uri } from '@/services/deeplink/arc0090/parser';
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
 import type { ScanningForm } from '@/services/deeplink/types';
+import { explainSignerCode } from '@/services/signer/protocol';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { isLocked } from '@/stores/auth/lockState';
 import { isValidAddress } from '@/utils/codecs/address';
@@ -67,6 +68,8 @@ export function useScanRouting({ onClose, onSuccess, form }: QRScannerProps) {
       if (!(await DeepLinkService.getInstance().testDeepLink(text, form))) resume();
       return;
     }
+    const signerAdvice = explainSignerCode(text);
+    if (signerAdvice) return offerRetry('Signer QR Code', signerAdvice);
     const address = stripUnsafeCharacters(text).trim().toUpperCase();
     if (isValidAddress(address)) return onSuccess(address);
     if (/^https?:\/\//.test(text)) {

@@ -11,6 +11,7 @@ test.each([
   // name, slot, entered text, slots before, slots after, slot that gets the focus
   ['the beginning of a word', 1, 'aba', {}, '1 aba', undefined],
   ['a word that no longer word begins with', 1, 'abandon', { 1: 'abando' }, '1 abandon', 2],
+  ['such a word from a Turkish keyboard', 1, 'İnform', {}, '1 i\u0307nform', 2],
   ['a word that longer words begin with', 1, 'art', { 1: 'ar' }, '1 art', undefined],
   ['the space after it', 1, 'art ', { 1: 'art' }, '1 art ', 2],
   ['a change in a word with a space', 1, 'ar ', { 1: 'art ' }, '1 ar ', undefined],

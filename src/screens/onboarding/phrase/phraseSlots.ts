@@ -63,5 +63,5 @@ function fillSlots(slots: PhraseSlots, first: number, words: string[]): EnteredT
 /** Whether this is a word of the word list that no longer word begins with. */
 function isCompleteWord(word = ''): boolean {
   const [first, other] = BIP39Utils.getWordSuggestions(word, 2);
-  return first?.word === word && !other;
+  return first?.word === BIP39Utils.normalizeWord(word) && !other;
 }

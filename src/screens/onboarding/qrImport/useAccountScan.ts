@@ -7,6 +7,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { AccountQRParser } from '@/services/accountImport/AccountQRParser';
 import { clearAllAccountSecrets } from '@/services/accountImport/accountSecrets';
 import { readKnownAccounts } from '@/services/accountImport/scannedAccounts';
+import { explainSignerCode } from '@/services/signer/protocol';
 
 /** Reads the accounts of one scanned code and opens their preview, or tells the user why there are none. */
 export function useAccountScan() {
@@ -50,7 +51,9 @@ export function useAccountScan() {
     } else {
       offerRetry(
         'Invalid QR Code',
-        errorMessage ?? 'This QR code does not contain valid account data.',
+        explainSignerCode(text) ??
+          errorMessage ??
+          'This QR code does not contain valid account data.',
       );
     }
   }

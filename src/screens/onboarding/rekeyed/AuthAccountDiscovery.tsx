@@ -13,6 +13,7 @@ import { Note } from '@/components/ui/content/Note';
 import { LiveText } from '@/components/ui/content/LiveText';
 import { AuthAccountList } from './AuthAccountList';
 import { AuthAccountPreview } from './AuthAccountPreview';
+import { countFound } from './foundText';
 import { useAuthAccountImport } from './useAuthAccountImport';
 import { useAuthAccountSearch } from './useAuthAccountSearch';
 
@@ -111,7 +112,7 @@ function Header({ text, onRefresh }: { text: string; onRefresh?: () => void }) {
 function describe(isLoading: boolean, result?: AuthAccountDiscoveryResult): string {
   if (isLoading) return 'Searching for accounts rekeyed to your Ledger...';
   if (!result) return 'Search for accounts that use your Ledger for signing';
-  return `Found ${result.totalFound} rekeyed account${result.totalFound === 1 ? '' : 's'}`;
+  return countFound(result);
 }
 
 const REFRESH = 40;

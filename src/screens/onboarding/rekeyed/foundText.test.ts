@@ -2,26 +2,30 @@ import type { DiscoveredAuthAccount } from '@/services/accounts/discovery/discov
 import { coinText } from './coinText';
 import { describeFound } from './foundText';
 
-const found = (zun: number, algorand: number, errors?: []) =>
+const accounts = (addresses: string) =>
+  Array.from(addresses, (address) => ({ address }) as DiscoveredAuthAccount);
+const found = (zun: string, algorand: string, errors?: []) =>
   describeFound({
-    totalFound: zun + algorand,
-    zunAccounts: Array(zun),
-    algorandAccounts: Array(algorand),
+    totalFound: zun.length + algorand.length,
+    zunAccounts: accounts(zun),
+    algorandAccounts: accounts(algorand),
     errors,
-    authAccounts: [],
+    authAccounts: accounts(zun + algorand),
     ledgerAddresses: [],
     searchedNetworks: [],
   })[1];
 
 test('describes how many accounts were found on each network, and whether the search was complete', () => {
-  expect(found(3, 1)).toBe(
+  expect(found('ABC', 'D')).toBe(
     'Found 4 rekeyed accounts:\n• 3 on Zun Network\n• 1 on Algorand Network',
   );
-  expect(found(0, 1)).toBe('Found 1 rekeyed account on Algorand Network');
-  expect(found(2, 0, [])).toBe(
+  // The button below imports each account once
+  expect(found('ABCD', 'ABC')).toMatch(/^Found 4 rekeyed accounts:/);
+  expect(found('', 'A')).toBe('Found 1 rekeyed account on Algorand Network');
+  expect(found('AB', '', [])).toBe(
     'Found 2 rekeyed accounts on Zun Network\n\nSome networks could not be searched completely.',
   );
-  expect(found(0, 0)).toMatch(/^No accounts were found/);
+  expect(found('', '')).toMatch(/^No accounts were found/);
 });
 
 test.each([

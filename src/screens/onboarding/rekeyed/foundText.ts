@@ -1,12 +1,14 @@
 import type { AuthAccountDiscoveryResult } from '@/services/accounts/discovery/discoveredAccounts';
 
+/** An account that was found on several networks counts once, as it is imported once. */
+export function countFound({ authAccounts }: AuthAccountDiscoveryResult): string {
+  const count = new Set(authAccounts.map(({ address }) => address)).size;
+  return `Found ${count} rekeyed account${count === 1 ? '' : 's'}`;
+}
+
 /** The title and the text of the dialog after a search. */
-export function describeFound({
-  totalFound,
-  zunAccounts,
-  algorandAccounts,
-  errors,
-}: AuthAccountDiscoveryResult): [title: string, text: string] {
+export function describeFound(result: AuthAccountDiscoveryResult): [title: string, text: string] {
+  const { totalFound, zunAccounts, algorandAccounts, errors } = result;
   const incompleteNote = errors ? '\n\nSome networks could not be searched completely.' : '';
   if (totalFound === 0) {
     const text =
@@ -19,6 +21,5 @@ export function describeFound({
   if (onZun > 0 && onAlgorand > 0) {
     places = `:\n• ${onZun} on Zun Network\n• ${onAlgorand} on Algorand Network`;
   }
-  const summary = `Found ${totalFound} rekeyed account${totalFound === 1 ? '' : 's'}`;
-  return ['Rekeyed Accounts Found', summary + places + incompleteNote];
+  return ['Rekeyed Accounts Found', countFound(result) + places + incompleteNote];
 }

@@ -99,3 +99,13 @@ test('a confirmed key is kept until the user removes it', async () => {
   expect(onCancel).toHaveBeenCalled();
   expect(await hasKey()).toBe(true);
 });
+
+test('nothing can be transferred while the key is missing on this phone', async () => {
+  await AccountSecureStorage.deleteAccount(account.id);
+  prompt.mockClear();
+  await press('I Understand, Continue');
+  expect(
+    await screen.findByText(/is missing on this phone. Import its recovery/),
+  ).toBeOnTheScreen();
+  expect(prompt).not.toHaveBeenCalled();
+});

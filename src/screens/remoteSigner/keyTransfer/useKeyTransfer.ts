@@ -5,6 +5,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import type { AccountRecord, RemoteSignerAccountRecord } from '@/services/model/types';
 import { exportKey } from '@/services/secure/keyExport';
+import { describeMissingKey } from '@/services/secure/signers';
 import { checkKeyConfirmation } from '@/services/signer/proofs/keyTransfer';
 import { canAskForBiometrics } from '@/services/keyStore/biometrics';
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
@@ -65,7 +66,9 @@ export function useKeyTransfer(
     fail,
     release,
     async begin() {
-      if (await canAskForBiometrics()) await release();
+      const missing = await describeMissingKey(account);
+      if (missing) fail(missing);
+      else if (await canAskForBiometrics()) await release();
       else goTo({ phase: 'disclaimer', asksForPin: true });
     },
     async verify(text: string) {

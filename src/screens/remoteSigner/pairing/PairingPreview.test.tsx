@@ -4,6 +4,9 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 
 import { person } from '~/devnet/people';
 import * as labels from '@/services/accounts/record/distinctLabel';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useWalletStore } from '@/stores/walletStore';
@@ -71,6 +74,23 @@ test('pairing again updates the name of a renamed signer', async () => {
     'deviceName',
     'Vault',
   );
+});
+
+test('the owner learns which keys are still on this phone, too', async () => {
+  const [here, missing] = await Promise.all(
+    ['dave', 'erin'].map(async (name) => {
+      const { mnemonic } = person(name);
+      return MultiAccountWalletService.importStandardAccount({ mnemonic, label: name });
+    }),
+  );
+  await AccountSecureStorage.deleteAccount(missing!.id); // as after a move to a new phone
+  await useWalletStore.getState().refresh();
+  await preview(old, ...[here!, missing!].map(({ address }) => ({ ...later, address })));
+  expect(
+    await screen.findByText(
+      `This phone has the key of ${nameWithAddress(here!)}, too. To remove it here, go back and tap "Transfer to Airgap Device".`,
+    ),
+  ).toBeOnTheScreen();
 });
 
 test('a tap on a box doesn’t compare all names again, which takes long with many accounts', async () => {

@@ -1,7 +1,9 @@
 import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, Text } from 'react-native';
 
+import { useKeysOnPhone } from '@/components/accounts/useKeysOnPhone';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
 import { PageLoading } from '@/components/ui/content/PageLoading';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
@@ -9,6 +11,8 @@ import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { distinctLabel } from '@/services/accounts/record/distinctLabel';
 import { canAddKeyTo } from '@/services/model/ownAccount';
+import { AccountType } from '@/services/model/types';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import { usePairedSigners } from '@/stores/remoteSignerStore';
 import { useAccounts } from '@/stores/walletStore';
@@ -41,6 +45,11 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
   const accounts = accts.map(({ addr, label }) => ({ address: addr, label }));
   const imported = wallet.filter((account) => !canAddKeyTo(account));
   const importedReasons = new Map(imported.map(({ address }) => [address, 'In this wallet']));
+  // Others can't be transferred
+  const keysOnBoth = useKeysOnPhone().filter(
+    ({ type, address }) =>
+      type === AccountType.STANDARD && accounts.some((account) => account.address === address),
+  );
   const [checkedAddresses, setCheckedAddresses] = useState(() =>
     accounts.map(({ address }) => address),
   );
@@ -85,6 +94,11 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
         onChange={(addresses) => setCheckedAddresses([...addresses])}
         disabledReasons={importedReasons}
       />
+      {keysOnBoth.length > 0 && (
+        <Note icon="key-outline" color="warning" isLive>
+          {`This phone has the key of ${keysOnBoth.map(nameWithAddress).join(', ')}, too. To remove it here, go back and tap "Transfer to Airgap Device".`}
+        </Note>
+      )}
       <GlassButton
         size="lg"
         fullWidth

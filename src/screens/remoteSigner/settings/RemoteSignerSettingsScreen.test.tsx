@@ -1,10 +1,12 @@
 import { BottomSheetModalProvider } from '@gorhom/bottom-sheet';
 import { NavigationContainer } from '@react-navigation/native';
-import { fireEvent, render, screen } from '@testing-library/react-native';
+import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import type { ScrollViewProps } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
+import type { WalletRecord } from '@/services/model/types';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
+import { useWalletStore } from '@/stores/walletStore';
 import { ThemeProvider } from '@/theme/ThemeProvider';
 import { RemoteSignerSettingsScreen } from './RemoteSignerSettingsScreen';
 
@@ -54,4 +56,14 @@ test('a screen reader says the explanations, and not only the titles', async () 
     expect(view.props.accessibilityLabel).toBeUndefined(); // it would be said instead
   const choice = screen.getByRole('button', { name: /^Signer Mode/ });
   expect(choice.props.accessibilityHint).toMatch(/^Air-gapped signing only/);
+});
+
+test('the wallet says that the second phone needs Signer Mode first, until there is one', async () => {
+  const advice = () => screen.queryByText(/^First open this page on your second phone/);
+  await open();
+  expect(advice()).toBeOnTheScreen();
+  const signerAccount = { address: 'A', type: 'remote_signer', signerDeviceId: 'airgap-1' };
+  const wallet = { accounts: [signerAccount] } as unknown as WalletRecord;
+  await act(async () => useWalletStore.setState({ wallet }));
+  expect(advice()).toBeNull();
 });

@@ -7,6 +7,8 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { PageLoading } from '@/components/ui/content/PageLoading';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
+import { ownAccount } from '@/services/model/ownAccount';
+import { AccountType } from '@/services/model/types';
 import {
   useAppMode,
   usePairedSignersArray,
@@ -119,9 +121,16 @@ function SignerActions() {
 function WalletActions() {
   const { navigate } = useNavigation<NavigationProp<RouteParamList>>();
   const styles = useThemedStyles(createStyles);
-  const devices = pairedDevices(useAccounts(), usePairedSignersArray());
+  const accounts = useAccounts();
+  const devices = pairedDevices(accounts, usePairedSignersArray());
+  const hasSigner = accounts.some((one) => ownAccount(one).type === AccountType.REMOTE_SIGNER);
   return (
     <>
+      {!hasSigner && (
+        <Text style={styles.text}>
+          First open this page on your second phone, and choose &quot;Signer Mode&quot; there.
+        </Text>
+      )}
       <ChoiceRow
         icon="download-outline"
         title="Import from Signer"

@@ -1,9 +1,10 @@
+import { useKeysOnPhone } from '@/components/accounts/useKeysOnPhone';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { Note } from '@/components/ui/content/Note';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { describePhraseUse } from '@/services/keyLoss/phraseUse';
 import { useIsSignerMode } from '@/stores/remoteSignerStore';
-import { useAccounts, useAccountsWithKey } from '@/stores/walletStore';
+import { useAccounts } from '@/stores/walletStore';
 
 /**
  * Warns of sharing the phrase, and says what it doesn't open: accounts with other keys, and this one on networks where it is
@@ -16,7 +17,7 @@ export function PhraseWarning({ address }: { address: string }) {
   );
   const { otherKeys = [], unansweredWarnings = [] } = data ?? {};
   const opensAll = useAccounts().length === 1 && otherKeys.length === 0;
-  const keyCount = useAccountsWithKey().length;
+  const keyCount = useKeysOnPhone().length;
   return (
     <>
       <Note icon="warning" color="warning">

@@ -1,7 +1,7 @@
 import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { Text } from 'react-native';
+import { Alert, Text } from 'react-native';
 
 import { person } from '~/devnet/people';
 import type { RouteParamList } from '@/navigation/routes';
@@ -72,14 +72,25 @@ test('where there are several keys, the page and the PIN prompt say whose phrase
   expect(await screen.findByText(/is the master key to your wallet/)).toBeOnTheScreen();
   await act(async () => {
     await Accounts.importStandardAccount({ mnemonic: person('bob').mnemonic });
+    const carol = await Accounts.importStandardAccount({ mnemonic: person('carol').mnemonic });
+    await AccountSecureStorage.deleteAccount(carol.id); // missing, as after a move to a new phone
     await useWalletStore.getState().refresh();
   });
   const name = nameWithAddress((await Accounts.getAllAccounts())[0]!);
   expect(name).toContain(formatAddress(alice.address));
   expect(screen.getByText(`The recovery phrase of ${name} will be shown.`)).toBeOnTheScreen();
   expect(screen.getByText(name)).toBeOnTheScreen();
-  expect(screen.getByText(/keys of 2 accounts, and each has .* its own/)).toBeOnTheScreen();
+  expect(await screen.findByText(/keys of 2 accounts, and each has .* its own/)).toBeOnTheScreen();
   expect(screen.queryByText(/master key/)).toBeNull();
+});
+
+test('no PIN is asked for a phrase whose key is missing on this phone', async () => {
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  await AccountSecureStorage.deleteAccount(await open({ withFinger: false }));
+  await show();
+  await waitFor(() => expect(alert).toHaveBeenCalled());
+  expect(alert.mock.lastCall![1]).toMatch(/is missing on this phone. Import its recovery phrase/);
+  expect(screen.queryByLabelText('0 of 6 digits entered')).toBeNull();
 });
 
 test('the fingerprint of an earlier payment does not reveal the phrase', async () => {

@@ -3,8 +3,10 @@ import { useEffect, useEffectEvent, useRef, useState } from 'react';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { findAccountByAddress } from '@/services/accounts/accountList';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { exportPhrase } from '@/services/secure/keyExport';
+import { describeMissingKey } from '@/services/secure/signers';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
@@ -47,6 +49,10 @@ export function useRecoveryPhrase(address: string) {
       return;
     }
     const startedIn = visitNumber.current;
+    const account = await findAccountByAddress(address).catch(() => undefined);
+    const missing = account && (await describeMissingKey(account));
+    if (startedIn !== visitNumber.current) return;
+    if (missing) return showErrorAndLeave(missing);
     // If biometrics are enabled, `exportPhrase` asks for them, and the PIN isn't needed
     const needsPin = !biometricEnabled && (await AccountSecureStorage.hasPin().catch(() => true));
     if (startedIn !== visitNumber.current) return;

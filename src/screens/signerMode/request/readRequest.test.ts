@@ -3,6 +3,7 @@ import { Transaction, TransactionType } from 'algosdk';
 import { person } from '~/devnet/people';
 import type { AccountRecord } from '@/services/model/types';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { generateArc0300AccountExportUri } from '@/utils/uris/arc0300';
 import { readRequest } from './readRequest';
 
 const [alice, bob, carol, dave, erin] = ['alice', 'bob', 'carol', 'dave', 'erin'].map(
@@ -45,6 +46,13 @@ const unreadable = [
   'Could not read the QR code. Make sure you are scanning a transaction signing request.',
 ];
 
+test('says where the key code of a wallet is scanned', () => {
+  const code = generateArc0300AccountExportUri({ privateKeyBytes: person('alice').secretKey });
+  const { refusal } = readRequest(code, accounts, jest.fn());
+  expect(refusal).toEqual([unreadable[0], expect.stringMatching(/"Import from Wallet"/)]);
+  expect(console.error).not.toHaveBeenCalled(); // an error could quote the key
+});
+
 test('rejects any other text with the reason', async () => {
   const request = await createRequest([alice]);
   const missing = 'This device does not have the signing keys for:';
@@ -60,7 +68,12 @@ test('rejects any other text with the reason', async () => {
     [request, ['Invalid Request', 'Signed before'], 'Signed before'],
     [
       request,
-      ['Invalid Request', expect.stringMatching(/^In the future\n\n.*clocks of the two phones/)],
+      [
+        'Invalid Request',
+        expect.stringMatching(
+          /^In the future\n\n.*clocks of the two phones differ.* a minute ahead/,
+        ),
+      ],
       'In the future',
     ],
     [

@@ -7,6 +7,7 @@ import {
 } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { isValidAddress } from '@/utils/codecs/address';
+import { isArc0300AccountImportUri } from '@/utils/uris/arc0300';
 
 type Refusal = [title: string, message: string];
 type ScannedRequest =
@@ -14,10 +15,16 @@ type ScannedRequest =
 
 const refuse = (title: string, message: string): ScannedRequest => ({ refusal: [title, message] });
 const LISTED_ADDRESSES = 3;
+const UNREADABLE =
+  'Could not read the QR code. Make sure you are scanning a transaction signing request.';
+const KEY_CODE = `${UNREADABLE}\n\nThis one holds the key of an account. To import it, tap "Import from Wallet" on the home screen.`;
 
-/** The clock of an offline phone drifts, until all requests seem to be expired or from the future. */
+/**
+ * The clock of an offline phone drifts, until all requests seem to be expired or from the future. Android sets full minutes,
+ * and so a clock that may be too slow again. Being up to a minute fast does no harm: requests are accepted for five.
+ */
 const clockAdvice =
-  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the date and time of this one.';
+  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the date and time of this one, a minute ahead of the other.';
 const repetitionAdvice =
   'This phone has answered it. If your wallet still waits for the signature, cancel there and make the request again.';
 const adviceByError: [pattern: RegExp, advice: string][] = [
@@ -31,6 +38,7 @@ export function readRequest(
   accounts: readonly AccountRecord[],
   validate: (request: RemoteSignerRequest) => { valid: boolean; error?: string },
 ): ScannedRequest {
+  if (isArc0300AccountImportUri(text)) return refuse('Invalid QR Code', KEY_CODE);
   try {
     const payload = RemoteSignerService.decodePayload(text);
     if (!isRemoteSignerRequest(payload))
@@ -51,10 +59,7 @@ export function readRequest(
     return { request: payload };
   } catch (error) {
     console.error('Failed to process QR data:', error);
-    return refuse(
-      'Invalid QR Code',
-      'Could not read the QR code. Make sure you are scanning a transaction signing request.',
-    );
+    return refuse('Invalid QR Code', UNREADABLE);
   }
 }
 

@@ -1,4 +1,5 @@
 import { errorMessage } from '@/utils/errors/errorMessage';
+import { BIP39Utils } from '@/utils/codecs/BIP39Utils';
 import { phraseToSeed } from '@/utils/codecs/recoveryPhrase';
 import {
   accountOf,
@@ -43,9 +44,8 @@ export function importFromPrivateKey(digits: string): PublicAccount {
   return withKeyWiping(parsePrivateKey(digits), accountOf);
 }
 
-export function cleanMnemonic(text: string): string {
-  return text.trim().toLowerCase().split(/\s+/).join(' ');
-}
+export const cleanMnemonic = (text: string): string =>
+  BIP39Utils.getMnemonicFromWords(text.split(/\s+/));
 
 /** Expects a phrase that was normalised by `cleanMnemonic`. */
 export function validateMnemonic(phrase: string): boolean {

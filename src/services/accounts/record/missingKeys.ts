@@ -11,7 +11,7 @@ const REPORTED_KEY = 'zun_missing_keys_told';
  * Accounts whose keys should be on this phone, but are missing. A phone's system backup contains the wallet record, but
  * not the keys. Rejects if the keys can't be read.
  */
-async function accountsWithoutKeys(): Promise<AccountRecord[]> {
+export async function accountsWithoutKeys(): Promise<AccountRecord[]> {
   const missing: AccountRecord[] = [];
   for (const account of (await readWallet())?.accounts ?? []) {
     if (hasOwnKey(account) && !(await AccountSecureStorage.hasKey(account.id)))

@@ -1,9 +1,11 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { accountsWithoutKeys } from '@/services/accounts/record/missingKeys';
 import { BackupError, withBackupError } from '@/services/backup/format/BackupError';
 import type { BackupAccountEntry } from '@/services/backup/format/payload';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { type OwnAccount, ownAccount, standardKind, withKind } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
+import { nameWithAddress } from '@/services/network/names/accountName';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import { errorMessage } from '@/utils/errors/errorMessage';
 
@@ -63,12 +65,16 @@ async function collectTypeFields(account: OwnAccount, pin?: string): Promise<Fie
   }
 }
 
-async function phraseOf({ address, label }: AccountRecord, pin?: string): Promise<string> {
+async function phraseOf({ id, address, label }: AccountRecord, pin?: string): Promise<string> {
   try {
     return await SecureKeyManager.getMnemonic(address, pin);
   } catch (cause) {
+    const missing = await accountsWithoutKeys().catch(() => []); // what can't be read now isn't missing
+    const reason = missing.some((account) => account.id === id)
+      ? `This phone does not have the keys of ${missing.map(nameWithAddress).join(', ')}. Import each account with its recovery phrase, or delete it here.`
+      : errorMessage(cause);
     throw new BackupError(
-      `Failed to retrieve mnemonic for account ${label || address}: ${errorMessage(cause)}`,
+      `Failed to retrieve mnemonic for account ${label || address}: ${reason}`,
       'AUTHENTICATION_REQUIRED',
       { cause },
     );

@@ -26,14 +26,17 @@ export interface LostKeys {
 export const isKeyOnPhone = (account: AccountRecord): Promise<boolean> =>
   AccountSecureStorage.hasKey(account.id).catch(() => hasOwnKey(account));
 
-/** Finds the keys that a restore would delete from this phone and that aren't in the backup. */
+/**
+ * Finds the accounts with keys that a restore would delete from this phone and that aren't in the backup. Their keys may be
+ * missing here: after a move to a new phone, only the account list still says that the old one has them.
+ */
 export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKeys | undefined> {
   const currentAccounts = (await readWallet())?.accounts ?? [];
   const restoredAccounts = restored.map(({ account }) => account);
   const lost: AccountRecord[] = [];
   for (const account of currentAccounts) {
     if (accountAt({ accounts: restoredAccounts }, account.address)) continue;
-    if (await isKeyOnPhone(account)) lost.push(account);
+    if (hasOwnKey(account) || (await isKeyOnPhone(account))) lost.push(account);
   }
   if (lost.length === 0) return undefined;
   // Accounts that are also in the backup are listed with their current names

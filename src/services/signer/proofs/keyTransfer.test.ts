@@ -103,6 +103,9 @@ describe('a signer that already has the account', () => {
     await transferKey();
     checkKeyConfirmation(await transferKey(), alice.address);
     await AccountSecureStorage.deleteAccount((await Accounts.getAllAccounts())[0]!.id);
+    await expect(createKeyConfirmation(alice.address, PIN)).rejects.toThrow(
+      'The key of Savings is missing on this phone. Import',
+    );
     await transferKey();
     expect(await canSign()).toBe(true);
     expect(await Accounts.getAllAccounts()).toMatchObject([{ label: 'Savings' }]);
