@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Sheet } from '@/components/ui/overlays/Sheet';
@@ -50,7 +51,9 @@ function LedgerConnection({
   return (
     <>
       <SheetHeader title={title} onClose={onClose} />
-      <Text style={styles.description}>{description}</Text>
+      <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.description}>
+        {description}
+      </Text>
       <DeviceDiscovery
         selectedDeviceId={selected?.id}
         onSelectDevice={connection.select}

@@ -2,6 +2,7 @@ import { ScrollView, StyleSheet, Text, View, useWindowDimensions } from 'react-n
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
@@ -13,14 +14,19 @@ import { useLockScreen } from './useLockScreen';
 
 /** The height of the heading, the keypad, and half of the texts that can appear below it. */
 const CONTENT_HEIGHT = 700;
+/** The height from which a button fits between heading and keypad: of the texts, and of everything else. */
+const ROOM_FOR_BUTTON = { texts: 52, rest: 535 };
 
 export function LockScreen() {
   const { colors, spacing } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const insets = useSafeAreaInsets();
-  const { height } = useWindowDimensions();
+  const { height, fontScale } = useWindowDimensions();
   const { entry, offersReset } = useLockScreen();
   const { isLockedOut, promptBiometrics } = entry;
+  const textHeight = ROOM_FOR_BUTTON.texts * Math.min(fontScale, MAX_FONT_SCALE);
+  // Otherwise it is a key: the last keys would lie below the system's buttons
+  const hasButton = height - insets.top - insets.bottom >= ROOM_FOR_BUTTON.rest + textHeight;
 
   return (
     <KeypadArea style={styles.screen}>
@@ -36,13 +42,19 @@ export function LockScreen() {
       >
         <View style={styles.heading}>
           <Icon name="lock-closed" size={40} color={colors.primary} />
-          <Text accessibilityRole="header" style={styles.title}>
+          <Text
+            accessibilityRole="header"
+            maxFontSizeMultiplier={MAX_FONT_SCALE}
+            style={styles.title}
+          >
             Wallet Locked
           </Text>
-          <Text style={styles.text}>Enter your PIN to unlock</Text>
+          <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.text}>
+            Enter your PIN to unlock
+          </Text>
         </View>
         <PinDots filled={entry.length} />
-        {promptBiometrics && !isLockedOut && (
+        {hasButton && promptBiometrics && !isLockedOut && (
           <GlassButton
             variant="secondary"
             icon="finger-print"
@@ -50,7 +62,12 @@ export function LockScreen() {
             onPress={promptBiometrics}
           />
         )}
-        <PinPad onDigit={entry.enterDigit} onBackspace={entry.eraseDigit} disabled={isLockedOut} />
+        <PinPad
+          onDigit={entry.enterDigit}
+          onBackspace={entry.eraseDigit}
+          onBiometrics={hasButton ? undefined : promptBiometrics}
+          disabled={isLockedOut}
+        />
         {isLockedOut && (
           <LiveText style={[styles.text, styles.warning]}>
             Wallet temporarily locked due to too many failed attempts

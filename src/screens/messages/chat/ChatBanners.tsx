@@ -1,5 +1,6 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Icon, type IconName } from '@/components/ui/Icon';
@@ -24,8 +25,9 @@ export function ChatBanners(props: ChatBannersProps) {
   const { title, ability, hasFriendKey } = props;
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
+  const isStacked = useScaledWidth() < MIN_WIDTH_BESIDE;
   return (
-    <>
+    <ScrollView style={styles.banners}>
       {ability?.refusal && <ErrorBanner icon="alert-circle" text={ability.refusal} />}
       {hasFriendKey === false && (
         <ErrorBanner icon="warning" text={`${title} hasn't enabled encrypted messaging yet`} />
@@ -39,9 +41,9 @@ export function ChatBanners(props: ChatBannersProps) {
         </View>
       )}
       {props.needsRegistration && (
-        <View style={[styles.banner, styles.registration]}>
+        <View style={[styles.banner, styles.registration, isStacked && styles.stacked]}>
           <Icon name="key" size={20} color={primary} />
-          <View style={styles.texts}>
+          <View style={!isStacked && styles.texts}>
             <Text style={styles.title}>Enable Messaging</Text>
             <Text style={styles.text}>Register your key to send and receive messages</Text>
           </View>
@@ -53,7 +55,7 @@ export function ChatBanners(props: ChatBannersProps) {
           />
         </View>
       )}
-    </>
+    </ScrollView>
   );
 }
 
@@ -70,9 +72,13 @@ function ErrorBanner({ icon, text }: { icon: IconName; text: string }) {
 }
 
 const white = '#FFFFFF';
+/** Below this `useScaledWidth()`, the button doesn't fit beside the texts. */
+const MIN_WIDTH_BESIDE = 200;
 
 const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
   StyleSheet.create({
+    // Large texts scroll, so that they leave the messages their place
+    banners: { flexGrow: 0, flexShrink: 0, maxHeight: '40%' },
     banner: {
       flexDirection: 'row',
       alignItems: 'center',
@@ -83,6 +89,7 @@ const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
     error: { backgroundColor: gradients.danger[1] },
     failure: { paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
     registration: { backgroundColor: colors.surface },
+    stacked: { flexDirection: 'column', alignItems: 'flex-start' },
     texts: { flex: 1, minWidth: 0 },
     title: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
