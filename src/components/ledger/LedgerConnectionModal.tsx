@@ -2,7 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Theme } from '@/theme/theme';
-import { MAX_FONT_SCALE } from '@/theme/tokens';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Sheet } from '@/components/ui/overlays/Sheet';
@@ -51,7 +51,7 @@ function LedgerConnection({
   return (
     <>
       <SheetHeader title={title} onClose={onClose} />
-      <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.description}>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.description}>
         {description}
       </Text>
       <DeviceDiscovery
@@ -60,8 +60,16 @@ function LedgerConnection({
         onError={connection.setError}
       />
       <View style={[styles.footer, { paddingBottom: bottom + styles.footer.gap }]}>
-        {error !== '' && <Text style={styles.error}>{error}</Text>}
-        {message !== '' && <Text style={styles.message}>{message}</Text>}
+        {error !== '' && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.error}>
+            {error}
+          </Text>
+        )}
+        {message !== '' && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.message}>
+            {message}
+          </Text>
+        )}
         {selected?.connected ? (
           <GlassButton variant="secondary" label="Disconnect" onPress={connection.disconnect} />
         ) : (
