@@ -8,25 +8,28 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { KeypadArea } from '@/components/pin/KeypadArea';
 import { PinDots } from '@/components/pin/PinDots';
-import { PinPad } from '@/components/pin/PinPad';
+import { keypadHeight, PinPad } from '@/components/pin/PinPad';
 import { confirmReset } from './confirmReset';
 import { useLockScreen } from './useLockScreen';
 
 /** The height of the heading, the keypad, and half of the texts that can appear below it. */
 const CONTENT_HEIGHT = 700;
-/** The height from which a button fits between heading and keypad: of the texts, and of everything else. */
-const ROOM_FOR_BUTTON = { texts: 52, rest: 535 };
+/** The heights above the keypad if it has a button there: of the heading's texts, and of everything else. */
+const ABOVE_KEYPAD = { texts: 52, rest: 192 };
 
 export function LockScreen() {
   const { colors, spacing } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const insets = useSafeAreaInsets();
-  const { height, fontScale } = useWindowDimensions();
+  const window = useWindowDimensions();
+  const { height } = window;
   const { entry, offersReset } = useLockScreen();
   const { isLockedOut, promptBiometrics } = entry;
-  const textHeight = ROOM_FOR_BUTTON.texts * Math.min(fontScale, MAX_FONT_SCALE);
-  // Otherwise it is a key: the last keys would lie below the system's buttons
-  const hasButton = height - insets.top - insets.bottom >= ROOM_FOR_BUTTON.rest + textHeight;
+  const paddingTop = insets.top + Math.max(height * 0.08, (height - CONTENT_HEIGHT) / 2);
+  const room = height - paddingTop - keypadHeight(window) - insets.bottom;
+  const textHeight = ABOVE_KEYPAD.texts * Math.min(window.fontScale, MAX_FONT_SCALE);
+  // Otherwise it is a key: on a low screen, the last keys would lie below the system's buttons
+  const hasButton = room >= ABOVE_KEYPAD.rest + textHeight;
 
   return (
     <KeypadArea style={styles.screen}>
@@ -34,10 +37,7 @@ export function LockScreen() {
         contentContainerStyle={[
           styles.content,
           // Not centred, so that the keypad doesn't move when texts appear below it
-          {
-            paddingTop: insets.top + Math.max(height * 0.08, (height - CONTENT_HEIGHT) / 2),
-            paddingBottom: insets.bottom + spacing.lg,
-          },
+          { paddingTop, paddingBottom: insets.bottom + spacing.lg },
         ]}
       >
         <View style={styles.heading}>
