@@ -37,7 +37,7 @@ export const typography = {
 
 /** The largest text size that applies to titles and digits, which are large already, and to texts that have no more room. */
 export const MAX_FONT_SCALE = 1.3;
-/** The same for the labels of buttons and for amounts: larger ones would leave a page no room, or break inside a number. */
+/** The same for button labels, for amounts, and for texts that would push away the keys or buttons which they explain. */
 export const MAX_LABEL_SCALE = 2;
 
 export const animation = {

@@ -5,7 +5,7 @@ import { LiveText } from '@/components/ui/content/LiveText';
 import type { AccountRecord } from '@/services/model/types';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { Theme } from '@/theme/theme';
-import { MAX_FONT_SCALE } from '@/theme/tokens';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { CardBadge } from '@/components/signing/card/CardBadge';
 import { PinDots } from '@/components/pin/PinDots';
@@ -46,7 +46,9 @@ export function PinSheet({ message, account, onCancel }: PinSheetProps) {
       </View>
       <CardBadge icon="lock-closed" />
       {account && <NamedAccount account={account} />}
-      <Text style={styles.message}>{message}</Text>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.message}>
+        {message}
+      </Text>
     </>
   );
 }

@@ -1,12 +1,12 @@
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
-import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { MessagingAbility } from '@/services/messaging/ability';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface ChatBannersProps {
@@ -25,9 +25,8 @@ export function ChatBanners(props: ChatBannersProps) {
   const { title, ability, hasFriendKey } = props;
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const isStacked = useScaledWidth() < MIN_WIDTH_BESIDE;
   return (
-    <ScrollView style={styles.banners}>
+    <ScrollView keyboardShouldPersistTaps="handled" style={styles.banners}>
       {ability?.refusal && <ErrorBanner icon="alert-circle" text={ability.refusal} />}
       {hasFriendKey === false && (
         <ErrorBanner icon="warning" text={`${title} hasn't enabled encrypted messaging yet`} />
@@ -41,11 +40,15 @@ export function ChatBanners(props: ChatBannersProps) {
         </View>
       )}
       {props.needsRegistration && (
-        <View style={[styles.banner, styles.registration, isStacked && styles.stacked]}>
+        <View style={[styles.banner, styles.registration]}>
           <Icon name="key" size={20} color={primary} />
-          <View style={!isStacked && styles.texts}>
-            <Text style={styles.title}>Enable Messaging</Text>
-            <Text style={styles.text}>Register your key to send and receive messages</Text>
+          <View style={styles.texts}>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
+              Enable Messaging
+            </Text>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
+              Register your key to send and receive messages
+            </Text>
           </View>
           <GlassButton
             size="sm"
@@ -64,7 +67,11 @@ function ErrorBanner({ icon, text }: { icon: IconName; text: string }) {
   return (
     <View style={[styles.banner, styles.error]}>
       <Icon name={icon} size={20} color={white} />
-      <LiveText accessibilityRole="alert" style={[styles.texts, styles.text, { color: white }]}>
+      <LiveText
+        accessibilityRole="alert"
+        maxFontSizeMultiplier={MAX_LABEL_SCALE}
+        style={[styles.texts, styles.text, { color: white }]}
+      >
         {text}
       </LiveText>
     </View>
@@ -72,13 +79,11 @@ function ErrorBanner({ icon, text }: { icon: IconName; text: string }) {
 }
 
 const white = '#FFFFFF';
-/** Below this `useScaledWidth()`, the button doesn't fit beside the texts. */
-const MIN_WIDTH_BESIDE = 200;
 
 const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
   StyleSheet.create({
     // Large texts scroll, so that they leave the messages their place
-    banners: { flexGrow: 0, flexShrink: 0, maxHeight: '40%' },
+    banners: { flexGrow: 0, flexShrink: 0, maxHeight: '50%' },
     banner: {
       flexDirection: 'row',
       alignItems: 'center',
@@ -89,7 +94,6 @@ const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
     error: { backgroundColor: gradients.danger[1] },
     failure: { paddingHorizontal: spacing.md, paddingBottom: spacing.sm },
     registration: { backgroundColor: colors.surface },
-    stacked: { flexDirection: 'column', alignItems: 'flex-start' },
     texts: { flex: 1, minWidth: 0 },
     title: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
