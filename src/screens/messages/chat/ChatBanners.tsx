@@ -26,7 +26,7 @@ export function ChatBanners(props: ChatBannersProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
-    <ScrollView keyboardShouldPersistTaps="handled" style={styles.banners}>
+    <ScrollView keyboardShouldPersistTaps="handled" scrollsToTop={false} style={styles.banners}>
       {ability?.refusal && <ErrorBanner icon="alert-circle" text={ability.refusal} />}
       {hasFriendKey === false && (
         <ErrorBanner icon="warning" text={`${title} hasn't enabled encrypted messaging yet`} />
