@@ -132,3 +132,9 @@ test('large text has room, too', async () => {
   await phone.tap(/^Settings/);
   await visit(phone, security);
 });
+
+test('with the largest text of an iPhone, the keys of the lock screen show their digits', async () => {
+  const phone = await createWallet('ios', devnet.url, 3.57);
+  phone.restart();
+  await phone.typePin(PIN);
+});
