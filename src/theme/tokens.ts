@@ -35,6 +35,11 @@ export const typography = {
   mono: style(14, '500', 20, 0.5),
 };
 
+/** The largest text size that applies to titles and digits, which are large already, and to texts that have no more room. */
+export const MAX_FONT_SCALE = 1.3;
+/** The same for button labels, for amounts, and for texts that would push away the keys or buttons which they explain. */
+export const MAX_LABEL_SCALE = 2;
+
 export const animation = {
   duration: { instant: 100, fast: 150, normal: 250, slow: 400 },
   spring: { damping: 20, stiffness: 200, mass: 1 },

@@ -52,6 +52,29 @@ test('dApps of both versions get a signature', async () => {
   await tipJar.disconnect();
 });
 
+test('on a low screen, an owner with a fingerprint can unlock with the PIN', async () => {
+  const phone = await createWallet('android', devnet.url);
+  phone.hasFingerprint = true;
+  await phone.tap(/^Settings/);
+  await phone.tap('Security Settings');
+  await phone.switchOn('Biometric Authentication');
+  await phone.answer('OK');
+  phone.restart();
+  await phone.find('Use Biometric');
+  await phone.typePin(PIN);
+  await phone.find(/^aUSDC/);
+});
+
+test('an account can be added while the keyboard is open for a payment', async () => {
+  const phone = await createWallet('ios', devnet.url);
+  await phone.tap('Send');
+  await phone.type('Recipient Address or Name', 'bob.zun');
+  await phone.tap(/^Account selector/);
+  await phone.tap('Add account');
+  await phone.tap('Add Watch Account');
+  await phone.find(/Watch accounts allow/);
+});
+
 test('the question for notifications does not come while somebody types a PIN', async () => {
   const phone = await createWallet('android', devnet.url);
   const setting = Promise.withResolvers<void>();
@@ -108,4 +131,10 @@ test('large text has room, too', async () => {
   await visit(phone, { '^Harbour Lights #2': 'Token Information' });
   await phone.tap(/^Settings/);
   await visit(phone, security);
+});
+
+test('with the largest text of an iPhone, the keys of the lock screen show their digits', async () => {
+  const phone = await createWallet('ios', devnet.url, 3.57);
+  phone.restart();
+  await phone.typePin(PIN);
 });

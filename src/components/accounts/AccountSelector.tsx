@@ -8,6 +8,7 @@ import { useCurrentNetwork } from '@/stores/networkStore';
 import { useActiveAccount, useCoinAmount, useIsWalletInitialized } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountAvatar } from './avatar/AccountAvatar';
 import { Icon } from '@/components/ui/Icon';
@@ -69,7 +70,11 @@ export function AccountSelector({
           )}
         </>
       ) : (
-        <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.texts, styles.label]}>
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          style={[styles.texts, styles.label]}
+        >
           {isWalletRead ? 'No Account' : 'Loading...'}
         </Text>
       )}
@@ -84,16 +89,24 @@ function AccountName({ account }: { account: AccountRecord }) {
   return (
     <>
       <View style={styles.name}>
-        <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.label, styles.cut]}>
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          style={[styles.label, styles.cut]}
+        >
           {name || unnamed}
         </Text>
         {addition && (
-          <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={[styles.label, styles.kept]}>
+          <Text
+            numberOfLines={1}
+            maxFontSizeMultiplier={MAX_FONT_SCALE}
+            style={[styles.label, styles.kept]}
+          >
             {addition}
           </Text>
         )}
       </View>
-      <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.address}>
+      <Text numberOfLines={1} maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.address}>
         {formatAddress(account.address)}
       </Text>
     </>
@@ -114,7 +127,7 @@ function Balance({
   const amount = given ?? known;
   if (amount === undefined) return null;
   return (
-    <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.balance}>
+    <Text numberOfLines={1} maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.balance}>
       {formatCoinsWithSymbol(amount, networkId)}
     </Text>
   );

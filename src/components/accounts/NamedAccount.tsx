@@ -4,6 +4,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountAvatar } from './avatar/AccountAvatar';
 
@@ -15,8 +16,14 @@ export function NamedAccount({ account }: { account: AccountRecord }) {
     <View style={styles.account}>
       <AccountAvatar account={account} address={address} size={28} />
       <View style={styles.texts}>
-        {!!label && <Text style={styles.label}>{label}</Text>}
-        <Text style={styles.address}>{formatAddress(address)}</Text>
+        {!!label && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+            {label}
+          </Text>
+        )}
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.address}>
+          {formatAddress(address)}
+        </Text>
       </View>
     </View>
   );

@@ -2,7 +2,9 @@ import { StyleSheet, Text, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
+import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Sheet } from '@/components/ui/overlays/Sheet';
 import { SheetHeader } from '@/components/ui/overlays/SheetHeader';
@@ -45,20 +47,34 @@ function LedgerConnection({
 }: LedgerConnectionProps) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
+  const isLow = useIsLowScreen();
   const connection = useLedgerConnection(events, initialDeviceId);
   const { selected, isConnecting, message, error } = connection;
   return (
     <>
       <SheetHeader title={title} onClose={onClose} />
-      <Text style={styles.description}>{description}</Text>
+      <Text
+        maxFontSizeMultiplier={isLow ? MAX_FONT_SCALE : MAX_LABEL_SCALE}
+        style={styles.description}
+      >
+        {description}
+      </Text>
       <DeviceDiscovery
         selectedDeviceId={selected?.id}
         onSelectDevice={connection.select}
         onError={connection.setError}
       />
       <View style={[styles.footer, { paddingBottom: bottom + styles.footer.gap }]}>
-        {error !== '' && <Text style={styles.error}>{error}</Text>}
-        {message !== '' && <Text style={styles.message}>{message}</Text>}
+        {error !== '' && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.error}>
+            {error}
+          </Text>
+        )}
+        {message !== '' && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.message}>
+            {message}
+          </Text>
+        )}
         {selected?.connected ? (
           <GlassButton variant="secondary" label="Disconnect" onPress={connection.disconnect} />
         ) : (

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { darkenColor } from '@/theme/colorMath';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 
 /** The network's colour, darkened so that white text is readable. */
 const badgeColor = (networkId: NetworkId) => darkenColor(getNetworkConfig(networkId).color, 0.15);
@@ -17,7 +18,7 @@ export const NetworkBadges = memo(
             key={index} // the index, so that list rows reuse the badges when they show another asset
             style={[styles.badge, { backgroundColor: badgeColor(networkId) }]}
           >
-            <Text maxFontSizeMultiplier={1.3} style={styles.text}>
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.text}>
               {shortNetworkName(networkId)}
             </Text>
           </View>

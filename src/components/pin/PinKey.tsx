@@ -1,6 +1,7 @@
 import { useRef } from 'react';
 import { type GestureResponderEvent, Pressable, StyleSheet, Text } from 'react-native';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { Icon, type IconName } from '@/components/ui/Icon';
 
@@ -47,7 +48,9 @@ export function PinKey({ label, icon, size, disabled, onTouch, onPress }: PinKey
         return icon ? (
           <Icon name={icon} size={28} color={color} />
         ) : (
-          <Text style={[styles.label, { color }]}>{label}</Text>
+          <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={[styles.label, { color }]}>
+            {label}
+          </Text>
         );
       }}
     </Pressable>

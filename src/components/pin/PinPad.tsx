@@ -1,5 +1,5 @@
 import { type ComponentRef, useRef } from 'react';
-import { StyleSheet, View, useWindowDimensions } from 'react-native';
+import { type ScaledSize, StyleSheet, View, useWindowDimensions } from 'react-native';
 import { useIgnoreFirstKeypadTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useTypedKeys } from '@/platform/input/typedKeys';
 import { spacing } from '@/theme/tokens';
@@ -23,12 +23,18 @@ const KEYS = [
 const icons = { 'Use Biometric': 'finger-print', Delete: 'backspace-outline' } as const;
 
 const MAX_KEY_SIZE = 76;
+const GAP = spacing.md;
+
+const keySize = ({ width, height }: ScaledSize) =>
+  Math.round(Math.min(MAX_KEY_SIZE, height * 0.095, width * 0.2));
+
+export const keypadHeight = (window: ScaledSize): number =>
+  KEYS.length * (keySize(window) + GAP) - GAP;
 
 /** The keypad for PINs. In a browser the keyboard also works. */
 export function PinPad({ onDigit, onBackspace, onBiometrics, disabled = false }: PinPadProps) {
-  const { width, height } = useWindowDimensions();
-  const size = Math.round(Math.min(MAX_KEY_SIZE, height * 0.095, width * 0.2));
-  const gap = { x: size * 0.6, y: spacing.md };
+  const size = keySize(useWindowDimensions());
+  const gap = { x: size * 0.6, y: GAP };
   const pad = useRef<ComponentRef<typeof View>>(null);
 
   const enter = (key: string | undefined): boolean => {

@@ -4,6 +4,7 @@ import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useAppWidth } from '@/platform/views/AppFrame';
 import type { AccountRecord } from '@/services/model/types';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { AccountSelector } from '@/components/accounts/AccountSelector';
 import { Icon } from '@/components/ui/Icon';
@@ -11,7 +12,7 @@ import { IsOnSurface } from '@/components/ui/surfaces/IsOnSurface';
 import { SafeBlurView } from '@/components/ui/surfaces/SafeBlurView';
 import { Highlight } from '@/components/ui/surfaces/Highlight';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
-import { ACCOUNT_WIDTH, BACK_BUTTON, fitHeader, MAX_FONT_SCALE } from './fitHeader';
+import { ACCOUNT_WIDTH, BACK_BUTTON, fitHeader } from './fitHeader';
 import { useTitleFocus } from './useTitleFocus';
 
 export interface UniversalHeaderProps {

@@ -1,8 +1,5 @@
 import { largestFittingSize, longestWord } from '@/theme/fittingSize';
-import { spacing, typography } from '@/theme/tokens';
-
-/** The largest text size that applies to titles. */
-export const MAX_FONT_SCALE = 1.3;
+import { MAX_FONT_SCALE, spacing, typography } from '@/theme/tokens';
 
 /** The width and height of the back button. */
 export const BACK_BUTTON = 36;

@@ -4,12 +4,10 @@ import {
   SCROLLABLE_TYPE,
 } from '@gorhom/bottom-sheet';
 import type { ScrollViewProps } from 'react-native';
-import {
-  KeyboardAwareScrollView,
-  type KeyboardAwareScrollViewProps,
-} from 'react-native-keyboard-controller';
+import type { KeyboardAwareScrollViewProps } from 'react-native-keyboard-controller';
 import Animated from 'react-native-reanimated';
 
+import { KeyboardAwareScrollView } from '@/platform/input/keyboard';
 import { useHasRoomForButton } from '@/platform/input/keyboardRoom';
 
 /** Of the button below a field, with its margins. */

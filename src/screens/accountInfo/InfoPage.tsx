@@ -9,9 +9,11 @@ import {
 } from 'react-native';
 
 import { useRefresh } from '@/components/hooks/useRefresh';
+import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 /** A page of cards with pull-to-refresh. */
@@ -31,14 +33,18 @@ export function InfoPage(props: { onRefresh: () => Promise<unknown>; children: R
   );
 }
 
+/** Below this `useScaledWidth()`, a value in USD doesn't fit into half a row. */
+const MIN_WIDTH_OF_TWO = 240;
+
 /** Cards with a label and a value, two in a row. A value that is undefined is still loading. */
 export function Figures({ figures }: { figures: Record<string, string | undefined> }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
+  const isAlone = useScaledWidth() < MIN_WIDTH_OF_TWO;
   return (
     <View style={styles.figures}>
       {Object.entries(figures).map(([label, value]) => (
-        <GlassCard key={label} style={styles.figure}>
+        <GlassCard key={label} style={[styles.figure, isAlone && styles.alone]}>
           <Text style={styles.label}>{label}</Text>
           {value === undefined ? (
             <ActivityIndicator
@@ -47,7 +53,9 @@ export function Figures({ figures }: { figures: Record<string, string | undefine
               style={styles.spinner}
             />
           ) : (
-            <Text style={styles.value}>{value}</Text>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.value}>
+              {value}
+            </Text>
           )}
         </GlassCard>
       ))}
@@ -60,6 +68,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { gap: spacing.md, padding: spacing.md },
     figures: { flexDirection: 'row', flexWrap: 'wrap', gap: spacing.md },
     figure: { flexGrow: 1, flexBasis: '40%' },
+    alone: { flexBasis: '100%' },
     label: { ...typography.bodySmall, color: colors.textSecondary },
     value: { ...typography.body, fontWeight: '700', color: colors.text },
     spinner: { alignSelf: 'flex-start', height: typography.body.lineHeight },

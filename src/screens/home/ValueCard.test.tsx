@@ -1,11 +1,14 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { act, render, screen } from '@testing-library/react-native';
 import { Profiler } from 'react';
+import { Dimensions, StyleSheet } from 'react-native';
 
 import type { LoadState } from '@/stores/wallet/types';
 import { newAccountState } from '@/stores/wallet/accountState';
 import { useMultiNetworkBalance, useWalletStore } from '@/stores/walletStore';
+import { largestFittingSize } from '@/theme/fittingSize';
 import { ValueCard } from './ValueCard';
+import { ValueFigures } from './ValueFigures';
 
 const accountId = 'alice';
 const balance = {
@@ -50,4 +53,14 @@ test('there is always a skeleton or a value while a balance is loading', async (
   expect(seen[0]).toBe('skeleton');
   expect(seen.at(-1)).toBe('value');
   expect(seen).not.toContain('nothing');
+});
+
+test('with the largest text of a small iPhone, a large total stays on one line', async () => {
+  const window = { width: 320, height: 568, scale: 2, fontScale: 3.57 };
+  Dimensions.set({ window, screen: window });
+  await render(<ValueFigures total={1_234_567.89} perNetwork={{}} isIncomplete={false} />);
+  const { style, maxFontSizeMultiplier } = screen.getByText('$1,234,567.89').props;
+  const size =
+    StyleSheet.flatten(style).fontSize * Math.min(3.57, maxFontSizeMultiplier ?? Infinity);
+  expect(largestFittingSize('$1,234,567.89', [size], 320 - 68)).toBe(size);
 });

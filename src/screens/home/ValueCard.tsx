@@ -88,5 +88,10 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     // The vertical margins leave the icons their height: on phones a row limits the whole button to its own
     info: { margin: -13, padding: 13 },
     scan: { marginLeft: 'auto', marginRight: -10, marginVertical: -13, padding: 10 },
-    label: { ...typography.caption, textTransform: 'uppercase', color: colors.textMuted },
+    label: {
+      ...typography.caption,
+      flexShrink: 1,
+      textTransform: 'uppercase',
+      color: colors.textMuted,
+    },
   });

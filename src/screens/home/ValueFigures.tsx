@@ -4,7 +4,7 @@ import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Skeleton, SkeletonGroup } from '@/components/ui/surfaces/Skeleton';
 import { AVAILABLE_NETWORKS, shortNetworkName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
-import { typography } from '@/theme/tokens';
+import { MAX_FONT_SCALE, typography } from '@/theme/tokens';
 import { largestFittingSize } from '@/theme/fittingSize';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
@@ -13,14 +13,20 @@ import type { KnownValue } from '@/services/network/balances/assetValues';
 export function ValueFigures({ total, perNetwork }: KnownValue) {
   const styles = useThemedStyles(createStyles);
   const text = formatValue(total);
-  const fontSize = largestFittingSize(text, totalSizes, useScaledWidth(CARD_PADDING));
+  const totalWidth = useScaledWidth(CARD_PADDING, MAX_FONT_SCALE);
+  const fontSize = largestFittingSize(text, totalSizes, totalWidth);
   const values = AVAILABLE_NETWORKS.map((networkId) => formatValue(perNetwork[networkId]));
   const availableWidth = useScaledWidth(CARD_PADDING + 32) / values.length;
   // Values are never truncated. If they don't fit side by side, they are below each other, at the same total height
   const isStacked = values.some((value) => !largestFittingSize(value, [valueSize], availableWidth));
   return (
     <>
-      <Text style={[styles.total, { fontSize: fontSize ?? totalSizes.at(-1) }]}>{text}</Text>
+      <Text
+        maxFontSizeMultiplier={MAX_FONT_SCALE}
+        style={[styles.total, { fontSize: fontSize ?? totalSizes.at(-1) }]}
+      >
+        {text}
+      </Text>
       <View style={[styles.networks, isStacked && styles.stacked]}>
         {AVAILABLE_NETWORKS.map((networkId, index) => (
           <View
@@ -75,6 +81,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     stacked: { flexDirection: 'column', alignItems: 'stretch' },
     line: {
       flexDirection: 'row',
+      flexWrap: 'wrap',
       alignItems: 'center',
       justifyContent: 'space-between',
       gap: spacing.sm,

@@ -6,7 +6,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { ReceiveRouteParams } from '@/navigation/routes';
 import { largestFittingSize } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
-import { typography } from '@/theme/tokens';
+import { MAX_LABEL_SCALE, typography } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { useReceivedBalance } from './useReceivedBalance';
 
@@ -21,7 +21,8 @@ export function BalanceCard(received: ReceiveRouteParams) {
     useReceivedBalance(received);
   const takesLong = useTakesLong(isUpdating);
   // If not even the smallest size fits, the amount wraps
-  const fontSize = largestFittingSize(text, amountSizes, useScaledWidth(HORIZONTAL_PADDING));
+  const width = useScaledWidth(HORIZONTAL_PADDING, MAX_LABEL_SCALE);
+  const fontSize = largestFittingSize(text, amountSizes, width);
   if (!account) return null;
 
   let caption = 'Current Balance';
@@ -32,10 +33,15 @@ export function BalanceCard(received: ReceiveRouteParams) {
     <GlassCard style={styles.card}>
       {isKnown || !isLoading ? (
         <>
-          <Text numberOfLines={1} style={styles.caption}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.caption}>
             {caption}
           </Text>
-          <Text style={[styles.amount, { fontSize: fontSize ?? amountSizes.at(-1) }]}>{text}</Text>
+          <Text
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={[styles.amount, { fontSize: fontSize ?? amountSizes.at(-1) }]}
+          >
+            {text}
+          </Text>
         </>
       ) : (
         <View style={styles.loading}>

@@ -1,6 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { useEffect, useEffectEvent, useState } from 'react';
-import { Keyboard, StyleSheet } from 'react-native';
+import { StyleSheet } from 'react-native';
 
 import { AccountHeader } from '@/components/shell/AccountHeader';
 import { Form } from '@/components/shell/Form';
@@ -55,10 +55,6 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
   const swap = useSwap(params, active);
   const { account, networkId, input, output, quote, slippage, submission } = swap;
   const [shown, setShown] = useState<SheetName>();
-  const open = (name: SheetName) => {
-    Keyboard.dismiss();
-    setShown(name);
-  };
   const sheet = (name: SheetName) => ({
     visible: shown === name,
     onClose: () => setShown((last) => (last === name ? undefined : last)),
@@ -98,7 +94,7 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
           onNetworkChange={swap.setNetworkId}
           disabled={swap.isBusy}
         />
-        <SwapSides swap={swap} onChoose={open} />
+        <SwapSides swap={swap} onChoose={setShown} />
         {!submission.unclearOutcome && (
           <SwapQuoteDisplay
             quote={quote}
@@ -109,8 +105,8 @@ function SwapForm({ params, active }: { params: SwapRouteParams; active: Account
             hint={hint}
             slippage={slippage}
             onRefresh={swap.refresh}
-            onSlippagePress={() => open('slippage')}
-            onRouteDetailPress={() => open('route')}
+            onSlippagePress={() => setShown('slippage')}
+            onRouteDetailPress={() => setShown('route')}
           />
         )}
         <GroupBlockedNotice submission={submission} />

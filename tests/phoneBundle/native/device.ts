@@ -27,6 +27,8 @@ export interface Device {
     /** The app has asked the user to allow them */
     wereAskedFor: boolean;
   };
+  /** Its owner has enrolled a fingerprint, but uses another finger. */
+  hasFingerprint: boolean;
   restart: () => void;
 }
 

@@ -15,6 +15,9 @@ type Modules = Record<string, object>;
 
 const constants = (values: object) => ({ getConstants: () => values });
 
+/** The level of a fingerprint that no photograph can fool. */
+const BIOMETRIC_STRONG = 3;
+
 /** Reanimated's number for this type of animation. */
 const ENTERING = 1;
 
@@ -112,6 +115,12 @@ export function expoModules(device: Device, { whileRunning }: Runtime) {
         screen.closeSheet();
         return pickFile(files);
       },
+    },
+    ExpoLocalAuthentication: {
+      hasHardwareAsync: async () => device.hasFingerprint,
+      isEnrolledAsync: async () => device.hasFingerprint,
+      getEnrolledLevelAsync: async () => (device.hasFingerprint ? BIOMETRIC_STRONG : 0),
+      authenticateAsync: async () => ({ success: false, error: 'user_cancel' }),
     },
     ExpoCrypto: { getRandomValues: randomFillSync },
     ExpoFetchModule: createNativeFetch(os, NativeObject, whileRunning),

@@ -72,7 +72,7 @@ export const AccountListItem = memo(function AccountListItem({
             <Text style={[styles.name, isActive && styles.active]}>{name}</Text>
             {typeLabel !== '' && <Text style={styles.badge}>{typeLabel}</Text>}
           </View>
-          <Text numberOfLines={1} style={[styles.address, isActive && styles.active]}>
+          <Text style={[styles.address, isActive && styles.active]}>
             {formatAddress(account.address)}
           </Text>
         </View>

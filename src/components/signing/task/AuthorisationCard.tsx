@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
@@ -161,12 +162,24 @@ export function AuthorisationCard({
     <ModalCard onRequestClose={onStop ?? (() => isWaitingForUser && onCancel())} footer={footer}>
       <CardBadge icon="shield-checkmark" />
       <View style={styles.heading}>
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text
+          accessibilityRole="header"
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          style={styles.title}
+        >
           {title}
         </Text>
         {/* What the Ledger needs can be long. On small screens it only fits into the keypad's place */}
-        {!isUsingLedger && <Text style={styles.text}>{message}</Text>}
-        {details && <Text style={styles.details}>{details}</Text>}
+        {!isUsingLedger && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
+            {message}
+          </Text>
+        )}
+        {details && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.details}>
+            {details}
+          </Text>
+        )}
       </View>
     </ModalCard>
   );

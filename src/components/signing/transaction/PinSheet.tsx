@@ -5,6 +5,7 @@ import { LiveText } from '@/components/ui/content/LiveText';
 import type { AccountRecord } from '@/services/model/types';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { CardBadge } from '@/components/signing/card/CardBadge';
 import { PinDots } from '@/components/pin/PinDots';
@@ -30,18 +31,24 @@ export function PinSheet({ message, account, onCancel }: PinSheetProps) {
           onPress={onCancel}
           style={({ pressed }) => [styles.side, pressed && styles.pressed]}
         >
-          <Text numberOfLines={1} maxFontSizeMultiplier={1.3} style={styles.cancel}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.cancel}>
             Cancel
           </Text>
         </Pressable>
-        <Text accessibilityRole="header" maxFontSizeMultiplier={1.3} style={styles.title}>
+        <Text
+          accessibilityRole="header"
+          maxFontSizeMultiplier={MAX_FONT_SCALE}
+          style={styles.title}
+        >
           Authenticate
         </Text>
         <View style={[styles.side, styles.space]} />
       </View>
       <CardBadge icon="lock-closed" />
       {account && <NamedAccount account={account} />}
-      <Text style={styles.message}>{message}</Text>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.message}>
+        {message}
+      </Text>
     </>
   );
 }

@@ -9,6 +9,7 @@ import {
   type ViewStyle,
 } from 'react-native';
 import { withAlpha } from '@/theme/colorMath';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme } from '@/theme/useTheme';
 import { ButtonGlow } from './ButtonGlow';
 import {
@@ -137,6 +138,7 @@ export function GlassButton({
           <Text
             numberOfLines={isOneWord ? 1 : undefined}
             adjustsFontSizeToFit={isOneWord}
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
             style={[styles.label, { fontSize: sizes.fontSize, color: colors.label }, labelStyle]}
           >
             {label}

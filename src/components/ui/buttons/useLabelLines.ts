@@ -2,6 +2,7 @@ import { type StyleProp, StyleSheet, type TextStyle, useWindowDimensions } from 
 
 import { useAppWidth } from '@/platform/views/AppFrame';
 import { countLines } from '@/theme/fittingSize';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme } from '@/theme/useTheme';
 import {
   buttonColors,
@@ -30,7 +31,7 @@ export function useLabelLines() {
   const { theme } = useTheme();
   const { xs, sm, md } = theme.spacing;
   const rowWidth = useAppWidth() - 2 * md;
-  const { fontScale } = useWindowDimensions();
+  const fontScale = Math.min(useWindowDimensions().fontScale, MAX_LABEL_SCALE);
   return (
     { label = '', icon, size = 'md', variant = 'primary', labelStyle, padding = xs }: Labelled,
     share = 1,

@@ -3,7 +3,7 @@ import { StyleSheet, Text } from 'react-native';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { largestFittingSize, longestWord } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
-import { typography } from '@/theme/tokens';
+import { MAX_LABEL_SCALE, typography } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface BigAmountProps {
@@ -29,7 +29,7 @@ export function BigAmount({
   others = [],
 }: BigAmountProps) {
   const styles = useThemedStyles(createStyles);
-  const availableWidth = useScaledWidth(HORIZONTAL_PADDING);
+  const availableWidth = useScaledWidth(HORIZONTAL_PADDING, MAX_LABEL_SCALE);
   const sizes = looks.slice(isLargest ? 0 : 1).map((name) => typography[name].fontSize);
   // On one line if a large size fits. Otherwise it wraps, and only its longest word must fit on a line. It is never
   // larger then than a shorter amount above it
@@ -38,7 +38,11 @@ export function BigAmount({
     largestFittingSize(longestWord(text), sizes.slice(-1), availableWidth);
   const name = looks.find((look) => typography[look].fontSize === size) ?? 'smallest';
   const look = [styles.amount, styles[name], { textAlign: align }];
-  return <Text style={[look, color ? { color } : undefined]}>{text}</Text>;
+  return (
+    <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={[look, color ? { color } : undefined]}>
+      {text}
+    </Text>
+  );
 }
 
 const createStyles = ({ colors }: Theme) =>

@@ -30,9 +30,7 @@ export function CopyBox({ label, address, isSilent = false }: CopyBoxProps) {
         onPress={copy}
         style={({ pressed }) => [styles.box, pressed && styles.pressed]}
       >
-        <Text numberOfLines={3} style={styles.address}>
-          {address}
-        </Text>
+        <Text style={styles.address}>{address}</Text>
         <Text style={styles.hint}>Tap to copy</Text>
       </Pressable>
     </View>

@@ -1,5 +1,6 @@
 import { type StyleProp, StyleSheet, Text, View, type ViewStyle } from 'react-native';
 
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useTheme } from '@/theme/useTheme';
 
 interface CountBadgeProps {
@@ -20,7 +21,7 @@ export function CountBadge({ count, isUrgent = false, style }: CountBadgeProps) 
   return (
     <View style={[styles.pill, { backgroundColor }, style]}>
       <Text
-        maxFontSizeMultiplier={1.3}
+        maxFontSizeMultiplier={MAX_FONT_SCALE}
         style={[styles.count, { color: isUrgent ? '#FFFFFF' : colors.buttonText }]}
       >
         {count > 99 ? '99+' : count}

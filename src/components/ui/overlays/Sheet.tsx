@@ -8,7 +8,7 @@ import {
   type BottomSheetModalProps,
 } from '@gorhom/bottom-sheet';
 import { type ReactNode, useEffect, useLayoutEffect, useRef, useState } from 'react';
-import { StyleSheet, View } from 'react-native';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { Easing } from 'react-native-reanimated';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 import { createStore, type StoreApi, useStore } from 'zustand';
@@ -67,6 +67,7 @@ export function Sheet({ isVisible, onClose, children, ...size }: SheetProps) {
   useEffect(() => {
     const sheet = modal.current;
     if (!isOpen) return;
+    Keyboard.dismiss(); // of a field below: it would cover the sheet, and the first tap would only close it
     sheet?.present();
     isPresented.current = true;
     return () => {

@@ -2,6 +2,7 @@ import { type ComponentRef, type ReactNode, useRef } from 'react';
 import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useFocusOnOpen } from '@/platform/input/focusOnOpen';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon } from '@/components/ui/Icon';
 
@@ -27,7 +28,9 @@ export function SheetHeader({ title, onClose, canClose = true, action }: SheetHe
         tabIndex={-1}
         style={styles.heading}
       >
-        <Text style={styles.title}>{title}</Text>
+        <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.title}>
+          {title}
+        </Text>
       </View>
       {action}
       <Pressable

@@ -75,6 +75,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     controls: {
       flexGrow: 1,
       flexDirection: 'row',
+      flexWrap: 'wrap',
       alignItems: 'center',
       justifyContent: 'space-between',
     },

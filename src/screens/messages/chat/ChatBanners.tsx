@@ -1,4 +1,4 @@
-import { StyleSheet, Text, View } from 'react-native';
+import { ScrollView, StyleSheet, Text, View } from 'react-native';
 
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
@@ -6,6 +6,7 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { MessagingAbility } from '@/services/messaging/ability';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface ChatBannersProps {
@@ -25,7 +26,7 @@ export function ChatBanners(props: ChatBannersProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
-    <>
+    <ScrollView keyboardShouldPersistTaps="handled" scrollsToTop={false} style={styles.banners}>
       {ability?.refusal && <ErrorBanner icon="alert-circle" text={ability.refusal} />}
       {hasFriendKey === false && (
         <ErrorBanner icon="warning" text={`${title} hasn't enabled encrypted messaging yet`} />
@@ -42,8 +43,12 @@ export function ChatBanners(props: ChatBannersProps) {
         <View style={[styles.banner, styles.registration]}>
           <Icon name="key" size={20} color={primary} />
           <View style={styles.texts}>
-            <Text style={styles.title}>Enable Messaging</Text>
-            <Text style={styles.text}>Register your key to send and receive messages</Text>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
+              Enable Messaging
+            </Text>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
+              Register your key to send and receive messages
+            </Text>
           </View>
           <GlassButton
             size="sm"
@@ -53,7 +58,7 @@ export function ChatBanners(props: ChatBannersProps) {
           />
         </View>
       )}
-    </>
+    </ScrollView>
   );
 }
 
@@ -62,7 +67,11 @@ function ErrorBanner({ icon, text }: { icon: IconName; text: string }) {
   return (
     <View style={[styles.banner, styles.error]}>
       <Icon name={icon} size={20} color={white} />
-      <LiveText accessibilityRole="alert" style={[styles.texts, styles.text, { color: white }]}>
+      <LiveText
+        accessibilityRole="alert"
+        maxFontSizeMultiplier={MAX_LABEL_SCALE}
+        style={[styles.texts, styles.text, { color: white }]}
+      >
         {text}
       </LiveText>
     </View>
@@ -73,6 +82,8 @@ const white = '#FFFFFF';
 
 const createStyles = ({ colors, gradients, spacing, typography }: Theme) =>
   StyleSheet.create({
+    // Large texts scroll, so that they leave the messages their place
+    banners: { flexGrow: 0, flexShrink: 0, maxHeight: '50%' },
     banner: {
       flexDirection: 'row',
       alignItems: 'center',

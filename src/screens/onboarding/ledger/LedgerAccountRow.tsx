@@ -46,9 +46,7 @@ export function LedgerAccountRow({
           <Text style={styles.name}>Account #{derivationIndex}</Text>
           <Text style={styles.path}>{derivationPath}</Text>
         </View>
-        <Text numberOfLines={1} ellipsizeMode="middle" style={styles.address}>
-          {formatAddress(address, 10, 8)}
-        </Text>
+        <Text style={styles.address}>{formatAddress(address, 10, 8)}</Text>
         {!isSigner && <CoinBalances address={address} />}
       </View>
       {existsInWallet ? (
