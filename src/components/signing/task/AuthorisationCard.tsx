@@ -2,11 +2,13 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { LiveText } from '@/components/ui/content/LiveText';
+import type { LedgerField } from '@/services/ledger/types';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { CardBadge } from '@/components/signing/card/CardBadge';
+import { LedgerFields } from '@/components/signing/card/LedgerFields';
 import { PinDots } from '@/components/pin/PinDots';
 import { PinPad } from '@/components/pin/PinPad';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
@@ -34,6 +36,8 @@ export interface AuthorisationCardProps {
   isLedgerFlow?: boolean;
   ledgerStatus?: LedgerStage;
   ledgerDevice?: { name: string; connected: boolean } | null;
+  /** What the Ledger shows while it waits for the user's confirmation. */
+  ledgerFields?: readonly LedgerField[];
   onLedgerRetry?: () => void;
   /** Set it while the action can still be cancelled: a device may never respond. */
   onStop?: () => void;
@@ -51,6 +55,7 @@ export function AuthorisationCard({
   isLedgerFlow = false,
   ledgerStatus = 'searching',
   ledgerDevice,
+  ledgerFields = [],
   onLedgerRetry,
   onStop,
 }: AuthorisationCardProps) {
@@ -76,6 +81,7 @@ export function AuthorisationCard({
         <>
           <Text style={styles.text}>{message}</Text>
           <AuthorisationProgress {...texts} isFailure={hasLedgerFailed} device={ledgerDevice} />
+          <LedgerFields fields={ledgerFields} />
         </>
       );
     }

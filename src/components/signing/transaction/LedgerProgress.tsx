@@ -6,6 +6,7 @@ import { useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import type { IconName } from '@/components/ui/Icon';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
+import { LedgerFields } from '@/components/signing/card/LedgerFields';
 
 const texts: Record<LedgerStatus, { icon: IconName; title: string; message: string }> = {
   idle: {
@@ -87,6 +88,7 @@ export function LedgerProgress({
           </Text>
         </View>
       )}
+      {step && <LedgerFields fields={state.ledgerFields} />}
       {ledgerStatus === 'error' && <GlassButton label="Try Again" fullWidth onPress={onRetry} />}
     </>
   );
