@@ -96,6 +96,10 @@ export function AuthorisationCard({
     );
   }
 
+  const progressView = (
+    // The height of the keypad, so that the card doesn't jump while a PIN is checked
+    <View style={[styles.progress, { minHeight: keypadHeight }]}>{progress()}</View>
+  );
   const footer = (
     <>
       {isWaitingForUser && !hasPassedBiometrics ? (
@@ -126,8 +130,7 @@ export function AuthorisationCard({
           )}
         </View>
       ) : (
-        // The height of the keypad, so that the card doesn't jump while a PIN is checked
-        <View style={[styles.progress, { minHeight: keypadHeight }]}>{progress()}</View>
+        !isUsingLedger && progressView
       )}
 
       {isWorking && !hasLedgerFailed && !onStop ? (
@@ -174,6 +177,8 @@ export function AuthorisationCard({
         {!isUsingLedger && <Text style={styles.text}>{message}</Text>}
         {details && <Text style={styles.details}>{details}</Text>}
       </View>
+      {/* Scrolls, as what the Ledger shows can be longer than the screen */}
+      {isUsingLedger && progressView}
     </ModalCard>
   );
 }
