@@ -1,5 +1,6 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import {
+  ALGORAND_ZERO_ADDRESS_STRING,
   decodeSignedTransaction,
   makeApplicationNoOpTxnFromObject,
   makeAssetTransferTxnWithSuggestedParamsFromObject,
@@ -66,10 +67,10 @@ test.each<[string, () => Transaction, Record<string, string>]>([
     'a payment that hands everything over',
     () =>
       makePaymentTxnWithSuggestedParamsFromObject({
-        ...{ sender, receiver, amount: 0, suggestedParams },
+        ...{ sender, receiver: ALGORAND_ZERO_ADDRESS_STRING, amount: 0, suggestedParams },
         ...{ closeRemainderTo: receiver, rekeyTo: receiver },
       }),
-    { 'Rekey to': receiver, Receiver: receiver, 'Close to': receiver },
+    { 'Rekey to': receiver, 'Close to': receiver },
   ],
   [
     'an asset transfer',

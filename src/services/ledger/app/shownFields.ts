@@ -1,4 +1,4 @@
-import { bytesToBase64, type Transaction } from 'algosdk';
+import { ALGORAND_ZERO_ADDRESS_STRING, bytesToBase64, type Transaction } from 'algosdk';
 
 import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol';
 import { networkOfGenesisHash } from '@/services/network/genesisHashes';
@@ -12,7 +12,7 @@ import { formatExactAmount, formatExactCoins } from '@/utils/numbers/formatting'
 
 /**
  * What the device must show of a transaction, in its own words. It calls the coin of every network ALGO, and doesn't know
- * the decimals of most assets. Zeros are left out, as the device may not show them.
+ * the decimals of most assets. Zeros and the address of zeros are left out, as the device may not show them.
  */
 export function listShownFields(transaction: Transaction): LedgerField[] {
   const { payment, assetTransfer, assetConfig, assetFreeze, applicationCall } = transaction;
@@ -41,7 +41,9 @@ export function listShownFields(transaction: Transaction): LedgerField[] {
     ['App ID', applicationCall?.appIndex],
   ];
   return fields.flatMap(([label, value, meaning]) =>
-    value ? { label, value: String(value), meaning } : [],
+    value && String(value) !== ALGORAND_ZERO_ADDRESS_STRING
+      ? { label, value: String(value), meaning }
+      : [],
   );
 }
 
