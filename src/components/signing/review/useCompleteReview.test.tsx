@@ -33,7 +33,7 @@ const transfer = () => [
 
 test.each([
   ['waits for a token’s name', 15_000, '12.34 USD'],
-  ['no longer changes once it can be signed', 25_000, '1,234 base units of asset 7'],
+  ['no longer changes once it can be signed', 40_000, '1,234 base units of asset 7'],
 ])('on a slow network, a review %s', async (_, ms, amount) => {
   jest.useFakeTimers();
   const decimals = deferred<number>();

@@ -7,7 +7,7 @@ import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { Token, TransactionSummaryItem } from './types';
 
 /** On a slow network, the three requests for an ARC-200 token's decimals take up to this time. */
-const TIMEOUT_MS = 20_000;
+const TIMEOUT_MS = 30_000;
 
 export interface TokenLabel {
   symbol: string;
