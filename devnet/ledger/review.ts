@@ -19,21 +19,25 @@ const types: Record<string, string> = {
   appl: 'Application call',
 };
 
+/** The device calls the coin of every network ALGO. */
+const coins = (amount: bigint) => `ALGO ${Number(amount) / 1e6}`;
+
 function details(txn: Transaction): Rows {
   const { payment, assetTransfer, keyreg, applicationCall } = txn;
   if (payment) {
     return [
       ['Receiver', payment.receiver],
-      ['Amount (base units)', payment.amount],
+      ['Amount', coins(payment.amount)],
       ['Close to', payment.closeRemainderTo],
     ];
   }
   if (assetTransfer) {
     return [
       ['Asset ID', assetTransfer.assetIndex],
-      ['Asset amount', assetTransfer.amount],
-      ['Asset receiver', assetTransfer.receiver],
-      ['Asset close to', assetTransfer.closeRemainderTo],
+      ['Asset amt', assetTransfer.amount],
+      ['Asset src', assetTransfer.assetSender],
+      ['Asset dst', assetTransfer.receiver],
+      ['Asset close', assetTransfer.closeRemainderTo],
     ];
   }
   if (keyreg) {
@@ -67,7 +71,7 @@ export function reviewOf(txn: Transaction): Screen[] {
     ['Txn type', types[txn.type]],
     ['Sender', txn.sender],
     ['Rekey to', txn.rekeyTo],
-    ['Fee (base units)', txn.fee],
+    ['Fee', coins(txn.fee)],
     ['Genesis ID', txn.genesisID],
     ['Lease', txn.lease && Buffer.from(txn.lease).toString('base64')],
     ['Note', txn.note.length > 0 ? `${txn.note.length} bytes` : undefined],

@@ -147,6 +147,8 @@ export interface UniversalTransactionSigningRouteParams {
   callbackId?: string;
   /** Names the app or person who asks for the signature. */
   subtitle?: string;
+  /** What the transactions don't tell, for example a bad price. Stands with their risks. */
+  warning?: string;
   /** Identifies the dApp's request that this screen answers. */
   requestKey?: string;
   onSuccess?: (result: SigningResult) => Promise<void>;

@@ -1,4 +1,4 @@
-import type { SwapToken } from '@/services/swap/types';
+import type { SwapQuote, SwapToken } from '@/services/swap/types';
 import {
   formatAssetBalance,
   formatFixed,
@@ -13,6 +13,9 @@ export const UNKNOWN = '-';
 
 export const NO_TOKENS =
   'The tokens that can be swapped could not be loaded. Check your connection.';
+
+/** The price impact in percent, from which on it is shown as an error. */
+export const HIGH_IMPACT = 3;
 
 const withMaxDecimals = (decimals: number) => ({ decimals, minDecimals: 0 });
 
@@ -36,6 +39,12 @@ export const quotedText = (amount: string, { decimals, symbol }: SwapToken) =>
 export const rateText = (rate: number) => formatNumber(rate, withMaxDecimals(FRACTION_DIGITS));
 
 export const percentText = (percent: number) => `${rateText(percent)}%`;
+
+/** Repeated where the swap is signed: the quote is often below the screen or behind the keyboard. */
+export const priceWarning = ({ priceImpact = 0 }: SwapQuote) =>
+  priceImpact < HIGH_IMPACT
+    ? undefined
+    : `High price impact: you may lose ${formatFixed(priceImpact, 2)}% of the value`;
 
 export const usdText = (value?: number) => (value ? `~$${formatFixed(value, 2)}` : '');
 

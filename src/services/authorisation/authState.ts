@@ -1,4 +1,4 @@
-import type { LedgerDeviceInfo, LedgerStage } from '@/services/ledger/types';
+import type { LedgerDeviceInfo, LedgerField, LedgerStage } from '@/services/ledger/types';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { SigningResult } from '@/services/transactions/types';
@@ -28,6 +28,8 @@ export interface TransactionAuthState {
   ledgerDevice: LedgerDeviceInfo | null;
   /** A notice about the device, or why a signature failed before anything was submitted. */
   ledgerError: string | null;
+  /** What the device shows of the transaction that it asks about. */
+  ledgerFields: LedgerField[];
   isRemoteSignerFlow: boolean;
   remoteSignerStatus: RemoteSignerStatus;
   remoteSignerRequest: RemoteSignerRequest | null;
@@ -49,6 +51,7 @@ export const initialAuthState: TransactionAuthState = {
   ledgerStatus: 'idle',
   ledgerDevice: null,
   ledgerError: null,
+  ledgerFields: [],
   isRemoteSignerFlow: false,
   remoteSignerStatus: 'idle',
   remoteSignerRequest: null,

@@ -52,6 +52,14 @@ export interface LedgerStage {
   device?: LedgerDeviceInfo;
 }
 
+/** A page of the device's display about a transaction. */
+export interface LedgerField {
+  label: string;
+  value: string;
+  /** The same amount as the wallet shows it. */
+  meaning?: string;
+}
+
 export interface LedgerCallbacks {
   /** Cancels waiting for the device. */
   signal?: AbortSignal;

@@ -1,7 +1,7 @@
 import type { Transaction } from 'algosdk';
 
 import { updateLedgerAccountDevice } from '@/services/accounts/ledger/ledgerAssociation';
-import type { LedgerDeviceInfo, LedgerCallbacks } from '@/services/ledger/types';
+import type { LedgerDeviceInfo, LedgerCallbacks, LedgerField } from '@/services/ledger/types';
 import type { LedgerAccountRecord } from '@/services/model/types';
 
 /** The position of a signature among those requested, counted from 1. */
@@ -12,7 +12,7 @@ export interface SigningStep {
 
 /** Callbacks for the progress of signing on a Ledger. */
 export interface LedgerSigningCallbacks extends LedgerCallbacks {
-  onLedgerPrompt?: (step: SigningStep) => void;
+  onLedgerPrompt?: (step: SigningStep, shown: LedgerField[]) => void;
   onLedgerSigned?: (step: SigningStep) => void;
   onLedgerRejected?: (step: SigningStep & { error: Error }) => void;
 }
@@ -20,6 +20,7 @@ export interface LedgerSigningCallbacks extends LedgerCallbacks {
 // Loaded on demand, as most users have no Ledger
 const loadLedgerServices = async () => ({
   ...(await import('@/services/ledger/app/algorandApp')),
+  ...(await import('@/services/ledger/app/shownFields')),
   ...(await import('@/services/ledger/app/whenReady')),
 });
 
@@ -55,13 +56,13 @@ export async function signWithLedger(
   account: LedgerAccountRecord,
   watch: LedgerSigningCallbacks = {},
 ): Promise<Uint8Array[]> {
-  const { ledgerAlgorandService, whenReady } = await loadLedgerServices();
+  const { ledgerAlgorandService, listShownFields, whenReady } = await loadLedgerServices();
   const { address: signerAddress, derivationIndex } = account;
   const signed: Uint8Array[] = [];
   for (const [i, transaction] of transactions.entries()) {
     const step = { index: i + 1, total: transactions.length };
     const { signedTransaction } = await whenReady(account, watch, async (device) => {
-      watch.onLedgerPrompt?.(step);
+      watch.onLedgerPrompt?.(step, listShownFields(transaction));
       const request = { transaction, derivationIndex, signerAddress };
       const answer = await ledgerAlgorandService.signTransaction(request).catch((error) => {
         watch.onLedgerRejected?.({ ...step, error });

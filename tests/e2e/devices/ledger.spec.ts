@@ -37,6 +37,7 @@ test('a Ledger signs payments on both networks, once it is ready', async ({ page
   device.open('Algorand');
   await expect(page.getByText('Confirm on Ledger')).toBeVisible();
   await expect.poll(() => device.hasPrompt).toBe(true);
+  await expect(page.getByText('ALGO 1.5 (1.50 ZUN)')).toBeVisible();
   device.decide(true);
   await expect(page.getByText('Transaction Sent!')).toBeVisible();
   await page.getByRole('button', { name: 'Back to Home' }).click();
@@ -79,6 +80,7 @@ test('an opt-in can be cancelled while the Ledger is unplugged, and repeated onc
   await typePin(page);
   await expect.poll(() => device.hasPrompt).toBe(true);
   await expect(page.getByText('Confirm on Ledger')).toBeVisible();
+  await expect(page.getByText('Asset dst')).toBeInViewport({ ratio: 1 });
   device.decide(true);
   await expect(page.getByText('Successfully opted into Aramid USDC')).toBeVisible();
 });

@@ -57,9 +57,10 @@ async function choose(page: Page, side: 'pay with' | 'receive', id: number) {
   await expect(page.getByLabel('Search tokens')).toBeHidden();
 }
 
-async function sign(page: Page) {
+async function sign(page: Page, warning?: RegExp) {
   await press(page, 'Review Swap');
   await expect(shown(page, 'You get at least')).toBeVisible();
+  if (warning) await expect(shown(page, warning)).toBeInViewport({ ratio: 1 });
   await press(page, 'Sign');
   await typePin(page);
 }
@@ -71,16 +72,17 @@ async function minimumReceived(page: Page): Promise<bigint> {
   return BigInt(Math.round(Number(row.replace(/[^\d.]/g, '')) * 1e6));
 }
 
-for (const { network, name, from, to, text, units, route, left } of [
+for (const { network, name, from, to, text, units, route, left, warning } of [
   {
     network: 'zun',
     name: 'Zun',
     from: DUST,
     to: POW,
-    text: '234567.890123456789012345',
-    units: 234_567_890_123_456_789_012_345n,
+    text: '434567.890123456789012345',
+    units: 434_567_890_123_456_789_012_345n,
     route: '2 pools via TIDE',
-    left: '1,000,000 DUST',
+    left: '800,000',
+    warning: /^High price impact: you may lose \d/,
   },
   {
     network: 'algorand',
@@ -91,6 +93,7 @@ for (const { network, name, from, to, text, units, route, left } of [
     units: 400_000_000n,
     route: '2 pools via REEF, LAGOON',
     left: '500 GEMS',
+    warning: undefined,
   },
 ] as const)
   test(`on ${name} exactly the typed amount leaves, and at least the minimum arrives`, async ({
@@ -121,7 +124,7 @@ for (const { network, name, from, to, text, units, route, left } of [
     await expect(page.getByText('Slippage Tolerance')).toBeHidden();
     expect(await findAccessibilityFaults(page)).toEqual([]);
 
-    await sign(page);
+    await sign(page, warning);
     await expect(shown(page, 'Swap submitted successfully')).toBeVisible();
     expect(held(devnet, network, alice, from)).toBe(had! - units);
     expect(held(devnet, network, alice, to) - hadBought!).toBeGreaterThanOrEqual(minimum);

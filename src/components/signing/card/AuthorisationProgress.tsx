@@ -12,6 +12,8 @@ interface AuthorisationProgressProps {
   message?: string;
   isFailure?: boolean;
   isSuccess?: boolean;
+  /** Leaves out the icon and the margins. */
+  isDense?: boolean;
   /** Null until a device has been found. */
   device?: { name: string; connected: boolean } | null;
 }
@@ -22,16 +24,21 @@ export function AuthorisationProgress({
   message,
   isFailure = false,
   isSuccess = false,
+  isDense = false,
   device,
 }: AuthorisationProgressProps) {
   const styles = useThemedStyles(createStyles);
   const { primary, error, success, warning } = useThemeColors();
   return (
-    <View style={[styles.content, device !== undefined && styles.stableHeight]}>
-      {icon ? (
-        <Icon name={icon} size={48} color={isFailure ? error : isSuccess ? success : primary} />
-      ) : (
+    <View
+      style={[styles.content, device !== undefined && styles.stableHeight, isDense && styles.dense]}
+    >
+      {!icon ? (
         <ActivityIndicator size="large" color={primary} />
+      ) : (
+        !isDense && (
+          <Icon name={icon} size={48} color={isFailure ? error : isSuccess ? success : primary} />
+        )
       )}
       <LiveText style={[styles.title, isFailure && styles.failure]}>{title}</LiveText>
       {message && <LiveText style={styles.text}>{message}</LiveText>}
@@ -52,6 +59,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.md },
     // The height stays the same when a device appears or the text wraps
     stableHeight: { minHeight: 188, justifyContent: 'center' },
+    dense: { gap: 0, paddingVertical: 0 },
     title: { ...typography.body, fontWeight: '600', textAlign: 'center', color: colors.text },
     failure: { color: colors.error },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },

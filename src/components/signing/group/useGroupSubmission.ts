@@ -40,7 +40,10 @@ interface Options extends Omit<GroupOwner, 'address'> {
 interface PreparedGroup
   extends
     GroupIdentity,
-    Pick<RouteParamList['UniversalTransactionSigning'], 'transactions' | 'guardedBalance'> {
+    Pick<
+      RouteParamList['UniversalTransactionSigning'],
+      'transactions' | 'guardedBalance' | 'warning'
+    > {
   title: string;
   parties?: string[];
   /**
@@ -184,7 +187,7 @@ export function useGroupSubmission({
     review(prepared: PreparedGroup): void {
       // A second tap would register new callbacks, but the open signing screen uses the first ones
       if (!owner || !canSubmit || !navigation.isFocused()) return;
-      const { transactions, guardedBalance, title, parties } = prepared;
+      const { transactions, guardedBalance, title, warning, parties } = prepared;
       const { summary, content, repeats } = prepared;
       const callbackId = registerNavigationCallbacks({
         onReject: (leave) => leave(),
@@ -200,7 +203,8 @@ export function useGroupSubmission({
           }, prepared);
         },
       });
-      const shown = { transactions, guardedBalance, title, isClaim: purpose === 'claim' };
+      const isClaim = purpose === 'claim';
+      const shown = { transactions, guardedBalance, title, warning, isClaim };
       const params = { ...shown, account, networkId, callbackId };
       navigation.navigate('UniversalTransactionSigning', params);
     },

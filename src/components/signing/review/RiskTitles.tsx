@@ -7,12 +7,14 @@ import { useThemedStyles } from '@/theme/useTheme';
 
 interface RiskTitlesProps {
   items: readonly TransactionSummaryItem[];
+  /** Stands before the risks. */
+  warning?: string;
   /** Why the account can't sign. Shown instead. */
   cannotSignReason?: string;
 }
 
 /** The titles of all risks, to be read right above the button that signs. Each is explained with its transaction. */
-export function RiskTitles({ items, cannotSignReason }: RiskTitlesProps) {
+export function RiskTitles({ items, warning, cannotSignReason }: RiskTitlesProps) {
   const styles = useThemedStyles(createStyles);
   const { height } = useWindowDimensions();
   const risks = items.flatMap((item) => item.risks);
@@ -20,7 +22,7 @@ export function RiskTitles({ items, cannotSignReason }: RiskTitlesProps) {
   const sorted = (['account', 'assets', undefined] as const).flatMap((threatened) =>
     risks.filter(({ threatens }) => threatens === threatened),
   );
-  const titles = new Set(sorted.map(({ title }) => title));
+  const titles = new Set([...(warning ? [warning] : []), ...sorted.map(({ title }) => title)]);
   const text = cannotSignReason ?? [...titles].join(' · ');
   return (
     !!text && (

@@ -1,8 +1,10 @@
-import { renderHook, waitFor } from '@testing-library/react-native';
+import { act, renderHook, waitFor } from '@testing-library/react-native';
 
+import { deferred } from '~/tests/support/walletFixture';
+import { NetworkService } from '@/services/network/NetworkService';
 import * as simulation from '@/services/network/node/contractSimulation';
-import * as labels from '@/services/transactions/review/tokenLabels';
-import type { TransactionSummaryItem } from '@/services/transactions/review/types';
+import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
+import type { TokenAmount, TransactionSummaryItem } from '@/services/transactions/review/types';
 import { useCompleteReview } from './useCompleteReview';
 
 const callBy = (from: string) => [
@@ -12,7 +14,6 @@ const callBy = (from: string) => [
 ];
 
 test('a review is only complete once the calls of the account that is now chosen are checked', async () => {
-  jest.spyOn(labels, 'readTokenLabels').mockResolvedValue(new Map());
   const simulateCall = jest.spyOn(simulation, 'simulateCall').mockResolvedValue(0n);
   const { result, rerender } = await renderHook(useCompleteReview, {
     initialProps: callBy('alice'),
@@ -21,4 +22,35 @@ test('a review is only complete once the calls of the account that is now chosen
   simulateCall.mockReturnValue(new Promise(() => {}));
   await rerender(callBy('bob'));
   expect(result.current.isSettled).toBe(false);
+});
+
+const transfer = () => [
+  {
+    ...{ from: 'alice', networkId: 'algorand-mainnet', isOwn: true, risks: [] },
+    details: [{ label: 'Amount', value: { amount: 1234n, token: { kind: 'asa', id: 7 } } }],
+  } as unknown as TransactionSummaryItem,
+];
+
+test.each([
+  ['waits for a token’s name', 15_000, '12.34 USD'],
+  ['no longer changes once it can be signed', 40_000, '1,234 base units of asset 7'],
+])('on a slow network, a review %s', async (_, ms, amount) => {
+  jest.useFakeTimers();
+  const decimals = deferred<number>();
+  const getDecimals = jest.spyOn(NetworkService.prototype, 'getDecimals');
+  getDecimals.mockReset().mockReturnValue(decimals.promise);
+  jest
+    .spyOn(NetworkService.prototype, 'getAssetParameters')
+    .mockResolvedValue(new Map([[7, { decimals: 2, unitName: 'USD' }]]));
+  const { result, rerender } = await renderHook(useCompleteReview, { initialProps: transfer() });
+  await act(() => jest.advanceTimersByTimeAsync(ms / 2));
+  expect(result.current.isSettled).toBe(false);
+  await rerender(transfer()); // reviewed again, with the network's current round
+  await act(() => jest.advanceTimersByTimeAsync(ms / 2));
+  await act(async () => decimals.resolve(2));
+  const { items, labels, isSettled } = result.current;
+  expect(isSettled).toBe(true);
+  const { value } = items[0]!.details[0]!;
+  expect(formatWithSymbol(value as TokenAmount, labels, 'algorand-mainnet')).toBe(amount);
+  expect(getDecimals).toHaveBeenCalledTimes(1);
 });

@@ -2,12 +2,14 @@ import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
 import { LiveText } from '@/components/ui/content/LiveText';
+import type { LedgerField } from '@/services/ledger/types';
 import type { Theme } from '@/theme/theme';
 import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ButtonRow } from '@/components/ui/buttons/ButtonRow';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { CardBadge } from '@/components/signing/card/CardBadge';
+import { LedgerFields } from '@/components/signing/card/LedgerFields';
 import { PinDots } from '@/components/pin/PinDots';
 import { PinPad } from '@/components/pin/PinPad';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
@@ -35,6 +37,8 @@ export interface AuthorisationCardProps {
   isLedgerFlow?: boolean;
   ledgerStatus?: LedgerStage;
   ledgerDevice?: { name: string; connected: boolean } | null;
+  /** What the Ledger shows while it waits for the user's confirmation. */
+  ledgerFields?: readonly LedgerField[];
   onLedgerRetry?: () => void;
   /** Set it while the action can still be cancelled: a device may never respond. */
   onStop?: () => void;
@@ -52,6 +56,7 @@ export function AuthorisationCard({
   isLedgerFlow = false,
   ledgerStatus = 'searching',
   ledgerDevice,
+  ledgerFields = [],
   onLedgerRetry,
   onStop,
 }: AuthorisationCardProps) {
@@ -77,6 +82,7 @@ export function AuthorisationCard({
         <>
           <Text style={styles.text}>{message}</Text>
           <AuthorisationProgress {...texts} isFailure={hasLedgerFailed} device={ledgerDevice} />
+          <LedgerFields fields={ledgerFields} />
         </>
       );
     }
@@ -91,6 +97,10 @@ export function AuthorisationCard({
     );
   }
 
+  const progressView = (
+    // The height of the keypad, so that the card doesn't jump while a PIN is checked
+    <View style={[styles.progress, { minHeight: keypadHeight }]}>{progress()}</View>
+  );
   const footer = (
     <>
       {isWaitingForUser && !hasPassedBiometrics ? (
@@ -121,8 +131,7 @@ export function AuthorisationCard({
           )}
         </View>
       ) : (
-        // The height of the keypad, so that the card doesn't jump while a PIN is checked
-        <View style={[styles.progress, { minHeight: keypadHeight }]}>{progress()}</View>
+        !isUsingLedger && progressView
       )}
 
       {isWorking && !hasLedgerFailed && !onStop ? (
@@ -181,6 +190,8 @@ export function AuthorisationCard({
           </Text>
         )}
       </View>
+      {/* Scrolls, as what the Ledger shows can be longer than the screen */}
+      {isUsingLedger && progressView}
     </ModalCard>
   );
 }

@@ -1,6 +1,6 @@
 import { useRef, useState } from 'react';
 
-import type { LedgerStage } from '@/services/ledger/types';
+import type { LedgerField, LedgerStage } from '@/services/ledger/types';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { toError } from '@/utils/errors/errorCauses';
 
@@ -28,7 +28,7 @@ export type Authorise = <T>(task: AuthorisedTask<T>) => void;
 export function useAuthorisedTask() {
   const [task, setTask] = useState<AuthorisedTask>();
   const [isProcessing, setIsProcessing] = useState(false);
-  const [ledger, setLedger] = useState<{ stage: string; text?: string }>();
+  const [ledger, setLedger] = useState<{ stage: string; text?: string; fields?: LedgerField[] }>();
   const abortController = useRef<AbortController>(undefined);
 
   async function run(pin?: string): Promise<void> {
@@ -38,7 +38,7 @@ export function useAuthorisedTask() {
     const callbacks: SigningCallbacks = {
       signal,
       onLedgerStage: ({ status, text }) => setLedger({ stage: stages[status], text }),
-      onLedgerPrompt: () => setLedger({ stage: 'waiting_for_confirmation' }),
+      onLedgerPrompt: (_, fields) => setLedger({ stage: 'waiting_for_confirmation', fields }),
       onNetworkSubmit: () => setLedger(undefined), // it can't be cancelled any more
     };
     const report = await task.run(pin, callbacks).then(
@@ -62,6 +62,7 @@ export function useAuthorisedTask() {
       isProcessing,
       isLedgerFlow: ledger !== undefined,
       ledgerStatus: ledger?.stage,
+      ledgerFields: ledger?.fields,
       onStop: ledger && (() => abortController.current?.abort()),
       onSuccess: run,
       onCancel: () => setTask(undefined),

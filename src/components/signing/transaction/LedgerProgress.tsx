@@ -5,7 +5,10 @@ import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import type { IconName } from '@/components/ui/Icon';
+import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
+import { LedgerFields } from '@/components/signing/card/LedgerFields';
+import { KEYPAD_SHEET_HEIGHT } from '@/components/signing/card/ModalCard';
 
 const texts: Record<LedgerStatus, { icon: IconName; title: string; message: string }> = {
   idle: {
@@ -70,23 +73,27 @@ export function LedgerProgress({
   const isConnecting = ledgerStatus === 'searching' || ledgerStatus === 'connecting';
   const problem = ledgerStatus === 'connecting' ? ledgerError : null;
   const step = ledgerStatus === 'waiting_confirmation' ? signingProgress : null;
+  // Everything that the user compares with the device should be in sight
+  const isDense = useIsLowScreen(KEYPAD_SHEET_HEIGHT) && !!step;
   return (
     <>
       <AuthorisationProgress
+        isDense={isDense}
         icon={isConnecting ? undefined : icon}
         title={title}
         message={step?.message ?? problem ?? message}
         isFailure={ledgerStatus === 'error'}
         isSuccess={ledgerStatus === 'ready'}
-        device={ledgerDevice}
+        device={step ? undefined : ledgerDevice}
       />
       {step && (
-        <View style={styles.step}>
+        <View style={[styles.step, isDense && styles.dense]}>
           <Text style={styles.stepText}>
             Step {step.currentStep} of {step.totalSteps}
           </Text>
         </View>
       )}
+      {step && <LedgerFields fields={state.ledgerFields} />}
       {ledgerStatus === 'error' && <GlassButton label="Try Again" fullWidth onPress={onRetry} />}
     </>
   );
@@ -100,5 +107,6 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       borderRadius: borderRadius.md,
       backgroundColor: colors.surfacePressed,
     },
+    dense: { paddingVertical: 0 },
     stepText: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
   });

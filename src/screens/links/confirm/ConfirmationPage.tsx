@@ -134,7 +134,7 @@ export function ConfirmationPage(props: ConfirmationPageProps) {
             ))}
           </>
         ) : (
-          <ListSkeleton label="Reading the transaction..." />
+          <ListSkeleton showsLabel label="Reading the transaction..." />
         )}
         {children}
       </LinkPage>

@@ -69,7 +69,10 @@ const encode = (fields: Partial<TransactionParams>) =>
   );
 const payment = () => encode({ paymentParams: { receiver: stranger, amount: 1_500_000 } });
 
-async function openScreen(params: Partial<UniversalTransactionSigningRouteParams>) {
+async function openScreen(
+  params: Partial<UniversalTransactionSigningRouteParams>,
+  whileReading?: () => Promise<void>,
+) {
   await render(
     <NavigationContainer ref={navigation}>
       <Stack.Navigator screenOptions={{ headerShown: false }}>
@@ -86,6 +89,7 @@ async function openScreen(params: Partial<UniversalTransactionSigningRouteParams
   const all = { transactions: [payment()], account, callbackId, ...params };
   await act(async () => navigation.navigate('UniversalTransactionSigning', all));
   await screen.findByText('Sign with Account');
+  await whileReading?.();
   await waitFor(() => expect(button('Sign')).not.toBeBusy());
   return callbackId;
 }
@@ -139,6 +143,11 @@ test('the warning above the buttons starts with the heaviest risk', async () => 
   expect(screen.getByRole('alert')).toHaveTextContent(
     'Hands the whole account over · Unusually high fee · Takes the account offline',
   );
+});
+
+test('the warning of the screen that prepared the transactions stands above the buttons', async () => {
+  await openScreen({ warning: 'High price impact' });
+  expect(screen.getByRole('alert')).toHaveTextContent('High price impact');
 });
 
 test('a fee of 0 is shown, also for an entry that can’t be read', async () => {
@@ -211,16 +220,18 @@ test('signing is disabled, with the reason, if the account has no signer on the 
   expect(button('Sign')).toBeDisabled();
 });
 
-test('an asset’s amount is shown in base units until its decimals are known', async () => {
+test('nothing can be signed while the decimals of an asset are being read', async () => {
   const decimals = deferred<number>();
   const named = new Map([[7, { decimals: 2, unitName: 'USD' }]]);
   jest.spyOn(NetworkService.prototype, 'getDecimals').mockReturnValue(decimals.promise);
   jest.spyOn(NetworkService.prototype, 'getAssetParameters').mockResolvedValue(named);
   const assetTransferParams = { assetIndex: 7, receiver: stranger, amount: 1234 };
   const transfer = encode({ type: TransactionType.axfer, assetTransferParams });
-  await openScreen({ transactions: [transfer] });
-  expect(screen.getAllByText('1,234 base units of asset 7')).toHaveLength(2);
-  await act(async () => decimals.resolve(2));
+  await openScreen({ transactions: [transfer] }, async () => {
+    expect(screen.getByText('Reading the transactions...')).toBeOnTheScreen();
+    expect(button('Sign')).toBeBusy();
+    await act(async () => decimals.resolve(2));
+  });
   expect(screen.getAllByText('12.34 USD')).toHaveLength(2);
 });
 

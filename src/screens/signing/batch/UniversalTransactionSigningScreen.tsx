@@ -23,7 +23,7 @@ import { useBatchSigning } from './useBatchSigning';
 /** Shows transactions that another screen has prepared, and returns them signed, without submitting them. */
 export function UniversalTransactionSigningScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'UniversalTransactionSigning'>>();
-  const { transactions, doNotSign, account, title = 'Sign Transaction' } = params;
+  const { transactions, doNotSign, account, warning, title = 'Sign Transaction' } = params;
   const styles = useThemedStyles(createStyles);
   const { costs, gain, unsigned, cannotSignReason, accountType, isChecking, ...review } =
     useBatchReview(params);
@@ -69,14 +69,14 @@ export function UniversalTransactionSigningScreen() {
             <Summaries items={items} labels={labels} />
           </>
         ) : (
-          <ListSkeleton label="Reading the transactions..." />
+          <ListSkeleton showsLabel label="Reading the transactions..." />
         )}
         <SignerCard account={account} type={accountType} />
         <Text style={styles.text}>
           Carefully review all transaction details before signing. This action cannot be undone.
         </Text>
       </ScrollView>
-      <Footer notice={<RiskTitles items={items} cannotSignReason={cannotSignReason} />}>
+      <Footer notice={<RiskTitles {...{ items, warning, cannotSignReason }} />}>
         <GlassButton
           variant="secondary"
           size="lg"
@@ -86,7 +86,7 @@ export function UniversalTransactionSigningScreen() {
           fullWidth
         />
         <GlassButton
-          variant={hasRisks(items) ? 'danger' : 'primary'}
+          variant={warning || hasRisks(items) ? 'danger' : 'primary'}
           size="lg"
           label="Sign"
           loading={isOpenerBusy || isChecking || !isSettled}

@@ -39,7 +39,7 @@ export function TransactionConfirmationScreen() {
   const [networkId] = useState(() => params.networkId ?? useNetworkStore.getState().currentNetwork);
   const { profile, isLoading } = useRecipientProfile(params.recipient);
   const preview = useMemo(() => previewTransfer(params, networkId), [params, networkId]);
-  const { items, labels, isSettled } = useRequestReview(preview);
+  const { items, labels, hasAllRisks } = useRequestReview(preview);
   const imageUrl = useAssetImage(params, networkId);
 
   const { recipient, assetSymbol, assetType, fromAccount } = params;
@@ -123,7 +123,7 @@ export function TransactionConfirmationScreen() {
           size="lg"
           label="Confirm & Send"
           disabled={convertAmountToBaseUnits(params) === undefined}
-          loading={isChecking || !isSettled}
+          loading={isChecking || !hasAllRisks}
           onPress={() => void confirm()}
           fullWidth
         />

@@ -38,8 +38,10 @@ const waitOptions = { timeout: 30_000 };
 const noConnection = new RequestFailure('noConnection');
 const unreachable = 'The network cannot be reached. Check your connection and try again.';
 
-async function withQuote() {
-  jest.mocked(getCheckedQuote).mockResolvedValueOnce({ minimumOutputAmount: '1' } as never);
+async function withQuote(quote = {}) {
+  jest
+    .mocked(getCheckedQuote)
+    .mockResolvedValueOnce({ minimumOutputAmount: '1', ...quote } as never);
   jest.mocked(getCheckedQuote).mockRejectedValue(noConnection);
   const { result } = await renderHook(() => useSwap({}, mockForm.account));
   await waitFor(() => expect(result.current.canReview).toBe(true), waitOptions);
@@ -76,6 +78,20 @@ test('after a quote was rejected, a new one is requested', async () => {
   await act(() => result.current.review());
   await waitFor(() => expect(result.current.error).toBe(unreachable), waitOptions);
 });
+
+test.each([
+  [3, 'High price impact: you may lose 3.00% of the value'],
+  [2.99, undefined],
+  [undefined, undefined],
+])(
+  'a price impact of %s %% is repeated where the swap is signed: %s',
+  async (priceImpact, text) => {
+    const result = await withQuote({ priceImpact });
+    jest.mocked(prepareSwap).mockResolvedValueOnce({} as never);
+    await act(() => result.current.review());
+    expect(mockReview.mock.lastCall[0].warning).toBe(text);
+  },
+);
 
 const paid = { assetId: 0, assetName: 'ZUN' };
 const begun = { assetId: 7, assetName: 'Tee' };

@@ -6,7 +6,7 @@ import { parseTypedAmount } from '@/components/form/parseTypedAmount';
 import { useGroupSubmission } from '@/components/signing/group/useGroupSubmission';
 import type { RouteParamList, SwapRouteParams } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { NO_TOKENS, tokenText } from '@/screens/swap/swapTexts';
+import { NO_TOKENS, priceWarning, tokenText } from '@/screens/swap/swapTexts';
 import { withChainDecimals, heldAmount, findHolding } from '@/screens/swap/tokens/tokenList';
 import { useSwapBalance } from '@/screens/swap/tokens/useSwapBalance';
 import type { AccountRecord } from '@/services/model/types';
@@ -156,6 +156,7 @@ export function useSwap(params: SwapRouteParams, active: AccountRecord) {
           transactions: prepared.transactions,
           guardedBalance: prepared.guardedBalance,
           title: 'Confirm Swap',
+          warning: priceWarning(quote),
           check: () => refreshQuoteOnRejection(prepared.check()),
           onSent: (transactionId) => showSuccess(transactionId, input, output),
         });

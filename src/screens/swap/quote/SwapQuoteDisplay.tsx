@@ -13,7 +13,7 @@ import { Icon } from '@/components/ui/Icon';
 import { DetailRow } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { LiveText } from '@/components/ui/content/LiveText';
-import { quotedText, rateText, UNKNOWN } from '@/screens/swap/swapTexts';
+import { HIGH_IMPACT, quotedText, rateText, UNKNOWN } from '@/screens/swap/swapTexts';
 import type { SwapQuote, SwapToken } from '@/services/swap/types';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
@@ -32,9 +32,8 @@ interface SwapQuoteDisplayProps extends QuoteHeaderProps {
   onRouteDetailPress: () => void;
 }
 
-/** Price impacts in percent, from which on they are shown as a warning or an error. */
+/** The price impact in percent, from which on it is shown as a warning. */
 const NOTABLE_IMPACT = 1;
-const HIGH_IMPACT = 3;
 /** With fewer base units, rounding the output down may cost more than a percent. */
 const ROUGH_OUTPUT = 100n;
 

@@ -15,8 +15,9 @@ export function createLedgerCallbacks(
         ledgerError: text,
         ledgerDevice: device,
       }),
-    onLedgerPrompt(step) {
-      update({ state: 'signing', ledgerStatus: 'waiting_confirmation', ledgerError: null });
+    onLedgerPrompt(step, ledgerFields) {
+      const waiting = { state: 'signing', ledgerStatus: 'waiting_confirmation' } as const;
+      update({ ...waiting, ledgerError: null, ledgerFields });
       show(step, `Confirm transaction ${step.index} of ${step.total} on your Ledger device`);
     },
     onLedgerSigned: (step) => show(step, `Transaction ${step.index} of ${step.total} signed`),

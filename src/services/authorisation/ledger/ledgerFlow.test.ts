@@ -60,6 +60,7 @@ const sent = (id = '') => {
 test.each(['zun-mainnet', 'algorand-mainnet'] as const)('a payment on %s', async (networkId) => {
   pay(networkId);
   await waitForPrompt();
+  expect(controller.getState().ledgerFields[0]).toEqual({ label: 'Receiver', value: to });
   device().decide(true);
   const { result } = await outcome();
   expect(sent(result?.transactionId)).toBe(amount - 1n);

@@ -1,5 +1,6 @@
 import { ed25519 } from '@noble/curves/ed25519.js';
 import {
+  ALGORAND_ZERO_ADDRESS_STRING,
   decodeSignedTransaction,
   makeApplicationNoOpTxnFromObject,
   makeAssetTransferTxnWithSuggestedParamsFromObject,
@@ -9,6 +10,7 @@ import {
   type Transaction,
 } from 'algosdk';
 
+import { createAsset } from '~/devnet/actions';
 import { ledgerAccount } from '~/devnet/ledger/algorandApp';
 import { person } from '~/devnet/people';
 import { ledgerOnDevnet } from '~/tests/support/ledgerOnDevnet';
@@ -30,6 +32,8 @@ beforeEach(async () => {
   suggestedParams = await running.NetworkService.getInstance().getSuggestedParams();
 });
 
+const listShownFields = async (transaction: Transaction) =>
+  (await import('./shownFields')).listShownFields(transaction);
 const sign = (transaction: Transaction | Uint8Array, signerAddress = sender) =>
   services.app.signTransaction({ transaction, derivationIndex: 3, signerAddress });
 const payment = (from = sender) =>
@@ -57,19 +61,28 @@ test('the health check of the connection does not disturb other commands', async
 });
 
 const voteKey = new Uint8Array(32).fill(1);
-test.each<[string, () => Transaction, object]>([
-  ['a payment', payment, { 'Txn type': 'Payment', 'Amount (base units)': '1500000' }],
+test.each<[string, () => Transaction, Record<string, string>]>([
+  ['a payment', payment, { Receiver: receiver, Amount: 'ALGO 1.5' }],
+  [
+    'a payment that hands everything over',
+    () =>
+      makePaymentTxnWithSuggestedParamsFromObject({
+        ...{ sender, receiver: ALGORAND_ZERO_ADDRESS_STRING, amount: 0, suggestedParams },
+        ...{ closeRemainderTo: receiver, rekeyTo: receiver },
+      }),
+    { 'Rekey to': receiver, 'Close to': receiver },
+  ],
   [
     'an asset transfer',
     () =>
       makeAssetTransferTxnWithSuggestedParamsFromObject({
-        sender,
-        receiver,
-        assetIndex: 302190,
-        amount: 7,
-        suggestedParams,
+        ...{ sender, receiver, assetIndex: 302190, amount: 7, suggestedParams },
+        ...{ assetSender: receiver, closeRemainderTo: receiver },
       }),
-    { 'Txn type': 'Asset transfer', 'Asset ID': '302190', 'Asset receiver': receiver },
+    {
+      ...{ 'Asset ID': '302190', 'Asset amt': '7' },
+      ...{ 'Asset src': receiver, 'Asset dst': receiver, 'Asset close': receiver },
+    },
   ],
   [
     'an application call that needs several messages',
@@ -80,7 +93,7 @@ test.each<[string, () => Transaction, object]>([
         appArgs: [new Uint8Array(600).fill(9)],
         suggestedParams,
       }),
-    { 'Txn type': 'Application call', 'App ID': '12' },
+    { 'App ID': '12' },
   ],
   [
     'a key registration',
@@ -95,13 +108,15 @@ test.each<[string, () => Transaction, object]>([
         voteKeyDilution: 55,
         suggestedParams,
       }),
-    { 'Txn type': 'Key registration', Participating: 'Yes' },
+    { 'Vote key': Buffer.from(voteKey).toString('base64') },
   ],
-])('%s is shown and signed', async (_, make, shown) => {
+])('%s is signed, and the wallet tells before what the device shows', async (_, make, shown) => {
   const transaction = make();
   const signing = sign(transaction);
   const screens = await waitForPrompt();
   expect(Object.fromEntries(screens.map(({ title, text }) => [title, text]))).toMatchObject(shown);
+  const announced = await listShownFields(transaction);
+  expect(Object.fromEntries(announced.map(({ label, value }) => [label, value]))).toEqual(shown);
   device().decide(true);
 
   const { txID, signature, signedTransaction } = await signing;
@@ -109,6 +124,20 @@ test.each<[string, () => Transaction, object]>([
   const key = ledgerAccount(3).secretKey.slice(32);
   expect(ed25519.verify(signature, transaction.bytesToSign(), key)).toBe(true);
   expect(decodeSignedTransaction(signedTransaction)).toMatchObject({ sig: signature });
+});
+
+test('the amounts on the device are explained as the wallet shows them', async () => {
+  const { zun } = running.devnet.world.chains;
+  const assetIndex = createAsset(zun, { name: 'Half', unitName: 'HALF', total: 100n, decimals: 1 });
+  await running.NetworkService.getInstance().getAssetParameters([assetIndex]);
+  const transfer = { sender, receiver, assetIndex, amount: 25, suggestedParams };
+  const amounts = [payment(), makeAssetTransferTxnWithSuggestedParamsFromObject(transfer)].map(
+    async (transaction) => (await listShownFields(transaction)).find(({ meaning }) => meaning),
+  );
+  expect(await Promise.all(amounts)).toEqual([
+    { label: 'Amount', value: 'ALGO 1.5', meaning: '1.50 ZUN' },
+    { label: 'Asset amt', value: '25', meaning: '2.5 HALF' },
+  ]);
 });
 
 test('for a rekeyed sender, the signed transaction contains the auth address', async () => {
@@ -166,6 +195,11 @@ describe('signing fails', () => {
     expect(isLedgerSigningInProgress()).toBe(true);
     device().decide(true);
     await first;
+  });
+
+  test('if the device can’t read the transaction, with a way on', async () => {
+    const unreadable = Object.assign(payment(), { toByte: () => new Uint8Array([1, 2]) });
+    await expect(sign(unreadable)).rejects.toThrow(/^Your Ledger cannot read this.* Update/);
   });
 
   test('if the bytes are not a valid transaction', async () => {

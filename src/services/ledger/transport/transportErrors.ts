@@ -21,6 +21,7 @@ interface TransportFailure extends Error {
 const LOCKED = [0x5515, 0x6982];
 const REJECTED = [0x6985, 0x6986, 0x5501];
 const NO_ALGORAND_APP = [0x5123, 0x6e00, 0x6d00];
+const UNREADABLE = 0x6984;
 const BLUETOOTH_UNAUTHORIZED = 101;
 
 const REMOVE = "remove the Ledger in the phone's Bluetooth settings and connect again.";
@@ -36,6 +37,9 @@ const messages: Record<string, string> = {
 
 /** Android reports the same for a Ledger that is off or out of reach as for one that has forgotten the phone. */
 const NO_BLUETOOTH_CONNECTION = `Your Ledger does not respond. Switch it on and unlock it. If that does not help, ${REMOVE}`;
+
+const CANNOT_READ =
+  'Your Ledger cannot read this transaction. Update the Algorand app on it, then try again.';
 
 const NO_USB_PERMISSION = 'Permission denied. To use your Ledger, connect again and allow it.';
 
@@ -106,7 +110,8 @@ export function normalizeLedgerError(failure: unknown): LedgerAccountError {
     if (REJECTED.includes(statusCode))
       return new LedgerUserRejectedError('Action rejected on Ledger device', options);
     const code = `LEDGER_STATUS_${statusCode}`;
-    return new LedgerAccountError(`Ledger transport error: ${message}`, code, options);
+    const text = statusCode === UNREADABLE ? CANNOT_READ : `Ledger transport error: ${message}`;
+    return new LedgerAccountError(text, code, options);
   }
   if (isLinkLostName(name)) return new LedgerDeviceNotConnectedError(message, options);
   if (id || errorCode !== undefined || /^(Hw)?Transport/.test(name)) {

@@ -3,7 +3,11 @@ import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { disambiguateSymbol } from '@/services/network/tokens/lookalikeNames';
 import { symbolOf } from '@/services/network/tokens/symbolOf';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { Token, TransactionSummaryItem } from './types';
+
+/** On a slow network, the three requests for an ARC-200 token's decimals take up to this time. */
+const TIMEOUT_MS = 30_000;
 
 export interface TokenLabel {
   symbol: string;
@@ -18,18 +22,32 @@ export const tokenKey = ({ kind, id }: Token, networkId?: NetworkId) =>
   `${networkId} ${kind} ${id}`;
 
 /**
- * Reads the labels of all tokens in the transactions. If a label can't be read, it is missing in the result, and
+ * Each token in the transactions once, by its key. An account is named with it, as ARC-200 tokens tell their decimals
+ * only to one with coins.
+ */
+export const findMovedTokens = (items: readonly MovedTokens[]) =>
+  new Map(
+    items.flatMap(({ networkId, from, ...moved }) =>
+      networkId
+        ? tokensOf(moved).map(
+            (token) => [tokenKey(token, networkId), { token, networkId, from }] as const,
+          )
+        : [],
+    ),
+  );
+
+/**
+ * Reads the labels of all tokens in the transactions. If a label can't be read in time, it is missing in the result, and
  * amounts are shown in base units instead of with guessed decimals.
  */
 export async function readTokenLabels(items: readonly MovedTokens[]): Promise<TokenLabels> {
-  const readings = new Map<string, () => Promise<TokenLabel | undefined>>();
-  for (const { networkId, from, ...moved } of items)
-    for (const token of networkId ? tokensOf(moved) : [])
-      readings.set(tokenKey(token, networkId), () => readTokenLabel(token, networkId!, from));
   const labels = await Promise.all(
-    Array.from(readings, async ([key, read]) => [key, await read()] as const),
+    Array.from(findMovedTokens(items), async ([key, { token, networkId, from }]) => {
+      const label = await withTimeLimit(readTokenLabel(token, networkId, from), TIMEOUT_MS);
+      return label ? [[key, label] as const] : [];
+    }),
   );
-  return new Map(labels.flatMap(([key, label]) => (label ? [[key, label]] : [])));
+  return new Map(labels.flat());
 }
 
 const tokensOf = ({ details, risks }: Pick<MovedTokens, 'details' | 'risks'>): Token[] =>
@@ -40,8 +58,10 @@ const tokensOf = ({ details, risks }: Pick<MovedTokens, 'details' | 'risks'>): T
 /** Undefined if the symbol or the decimals can't be read. */
 export async function readTokenLabel({ kind, id }: Token, networkId: NetworkId, sender: string) {
   const network = NetworkService.getInstance(networkId);
-  const decimals = await network.getDecimals(id, sender);
-  const symbol = await (kind === 'asa' ? readUnit(network, id) : readSymbol(id));
+  const [decimals, symbol] = await Promise.all([
+    network.getDecimals(id, sender),
+    kind === 'asa' ? readUnit(network, id) : readSymbol(id),
+  ]);
   if (decimals === undefined || symbol === undefined) return undefined;
   return { symbol: disambiguateSymbol(symbol, id, networkId), decimals };
 }
