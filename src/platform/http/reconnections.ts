@@ -24,6 +24,9 @@ export function reportRequest(hasResponse: boolean): void {
   listeners.forEach((listener) => listener());
 }
 
+/** Whether the last requests had no response for a while. */
+export const isConnectionLost = (): boolean => isLost;
+
 /** How often the connection has come back. What failed before the last time is worth another try. */
 export const countReconnections = (): number => count;
 
