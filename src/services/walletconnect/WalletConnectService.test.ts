@@ -118,6 +118,12 @@ describe.each([1, 2] as const)('version %d', (version) => {
     expect(service.getActiveSessions()).toEqual([]);
   });
 
+  test('the link of a connected dApp says that it was used', async () => {
+    const { link } = await connect(version);
+    await expect(service.pair(link)).rejects.toThrow(/^(Pairing failed: )?This code has been used/);
+    expect(service.getActiveSessions()).toHaveLength(1);
+  });
+
   test('when a dApp disconnects, its session and its open request are removed', async () => {
     const dApp = await connect(version);
     const { request } = await sendRequest(dApp);

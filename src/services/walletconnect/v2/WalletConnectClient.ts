@@ -1,5 +1,5 @@
 import { addressOf } from '@/services/walletconnect/chains';
-import { USER_REJECTED } from '@/services/walletconnect/config';
+import { LINK_USED, NO_PROPOSAL, USER_REJECTED } from '@/services/walletconnect/config';
 import { isSessionExpired, sanitizeMetadata } from '@/services/walletconnect/sessions';
 import type { SignableAccount } from '@/services/walletconnect/signableAccounts';
 import { parseWalletConnectUri } from '@/services/walletconnect/uri';
@@ -79,9 +79,9 @@ export class WalletConnectClient {
     } catch (error) {
       const message = errorMessage(error);
       // No `cause`, as the library's message can contain the link with its key
-      throw new Error(
-        /has expired/.test(message) ? EXPIRED_MESSAGE : message.replace(/wc:[^]*/, 'wc:…'),
-      );
+      if (/has expired/.test(message)) throw new Error(EXPIRED_MESSAGE);
+      if (/already exists/.test(message)) throw new Error(LINK_USED);
+      throw new Error(message.replace(/wc:[^]*/, 'wc:…'));
     }
   }
 
@@ -184,7 +184,7 @@ export class WalletConnectClient {
   /** Throws a clear error if the proposal has expired, which the library reports as "No matching key". */
   private getPendingProposal({ proposal }: Provider['client'], id: number) {
     if (!proposal.keys.includes(id) || this.approvalsInProgress.has(id))
-      throw new Error('No pending session request');
+      throw new Error(NO_PROPOSAL);
     return proposal.get(id);
   }
 
@@ -269,5 +269,5 @@ async function withRelayTimeout(work: Promise<unknown>): Promise<void> {
 
 /** Replaces the library's message, which contains the relay's URL. */
 function throwUnreachable(): never {
-  throw new Error('The WalletConnect relay could not be reached');
+  throw new Error('WalletConnect could not be reached. Check your connection and try again.');
 }
