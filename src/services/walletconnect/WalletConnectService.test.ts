@@ -229,6 +229,24 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     90_000, // the library waits some time for a lost response
   );
 
+  test.each([1, 2] as const)(
+    'a signature and a rejection reach dApps of version %d although the connection was lost unnoticed',
+    async (version) => {
+      const dApp = await connect(version);
+      const first = await sendRequest(dApp);
+      const second = dApp.request('algo_signTxn', entries).catch((error) => error.message);
+      await until(() => service.requests.unansweredCount === 2);
+      await network.loseAll();
+      await service.requests.approve(first.request, ['c2lnbmVk']);
+      await service.requests.reject(service.currentRequest!);
+      expect(await Promise.all([first.response, second])).toEqual([
+        ['c2lnbmVk'],
+        'User rejected the request',
+      ]);
+    },
+    90_000,
+  );
+
   test.each([
     [1, 'dropped'],
     [2, 'responseLost'], // the relay delivers the approval, but its response is lost

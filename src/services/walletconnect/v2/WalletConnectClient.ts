@@ -210,6 +210,13 @@ export class WalletConnectClient {
     const provider = await startProvider(this.storage);
     const { client, getSdkError } = provider;
     const { events } = this;
+    const { relayer } = client.core;
+    const request = relayer.request.bind(relayer);
+    // A connection can also be lost without notice while the user reads a request or types the PIN
+    relayer.request = (...args: Parameters<typeof request>) => {
+      const timer = setTimeout(() => this.reconnect(), RESPONSE_TIMEOUT_MS);
+      return request(...args).finally(() => clearTimeout(timer));
+    };
     client.on('session_proposal', ({ id, params }) => {
       if (this.approvalsInProgress.has(id)) return;
       if (this.proposalFilter.accepts(params.pairingTopic, id))
@@ -247,13 +254,12 @@ async function replaceLostConnection({ relayer }: Provider['client']['core']): P
   /** Otherwise the library connects again by itself, or was stopped. */
   const isUnchanged = () => relayer.connected && relayer.provider === provider;
   if (!isUnchanged()) return;
-  // Repeats a subscription, which changes nothing. Even an error is a sign of life
+  // Any message is a sign of life, on a slow network also a late answer to an earlier request
+  const message = new Promise<true>((resolve) => provider.once('payload', () => resolve(true)));
+  // Repeats a subscription, which changes nothing
   const params = { topics: subscriber.topics.slice(0, 1) };
-  const answer = relayer.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
-  const isAlive = await withTimeLimit(
-    answer.then(() => true),
-    RESPONSE_TIMEOUT_MS,
-  );
+  relayer.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
+  const isAlive = await withTimeLimit(message, RESPONSE_TIMEOUT_MS);
   if (isAlive || !isUnchanged()) return;
   provider.disconnect().catch(() => {}); // may never end, and the library would wait for it
   relayer.transportOpen().catch((error) => console.warn('Failed to reconnect:', error));
