@@ -51,7 +51,7 @@ export function startLinks(): void {
   });
 }
 
-/** The dApp's proposal or an error then replaces the waiting screen. The scanner says by itself that it is waiting. */
+/** The dApp's proposal or an error then replaces the waiting screen. */
 function pair(uri: string, isScanned = false): Promise<void> {
   if (!isScanned && !isWalletConnectRequestUri(uri))
     linkScreens.open({ screen: 'WalletConnectPairing', params: { uri: 'wc:' } }); // without its key

@@ -74,6 +74,7 @@ export interface LinkHost {
   isAssetName(text: string): boolean;
   /** Accepts "wc:" links of both versions. Error messages can be shown and logged, as they contain no keys. */
   pair(uri: string, isScanned?: boolean): Promise<void>;
+  /** Set for every scanned code, as the scanner says by itself that it is working. */
   isScanned?: boolean;
   /** Only set for a code that was scanned in a payment form. */
   form?: ScanningForm;
