@@ -31,5 +31,15 @@ export function networkOnDevnet() {
     running,
     /** Affects requests until the end of the test. */
     injectFault: (fault: Fault) => control('POST', fault),
+    /** Until the end of the test, the first request to each URL gets no response. */
+    loseFirstRequests() {
+      const { fetch } = globalThis;
+      const lost = new Set<string>();
+      jest.spyOn(globalThis, 'fetch').mockImplementation(async (url, init) => {
+        if (lost.has(String(url))) return fetch(url, init);
+        lost.add(String(url));
+        throw new TypeError('fetch failed');
+      });
+    },
   };
 }

@@ -12,7 +12,7 @@ export const networkIds = { zun: 'zun-mainnet', algorand: 'algorand-mainnet' } a
 
 /** Swaps with the app's own code and the devnet's providers. */
 export function swapsOnDevnet() {
-  const { running, injectFault } = networkOnDevnet();
+  const { running, ...faults } = networkOnDevnet();
   let swaps = 0; // makes each swap a separate request
 
   /** Returns the quote and the transactions to sign. `lies` replaces the tokens' decimals. */
@@ -73,5 +73,5 @@ export function swapsOnDevnet() {
   const control = (name: string, body: object) =>
     fetch(`${running.devnet.url}/control/${name}`, { method: 'POST', body: JSON.stringify(body) });
 
-  return { running, injectFault, quote, execute, getBalance, control };
+  return { running, ...faults, quote, execute, getBalance, control };
 }

@@ -63,7 +63,9 @@ export function showProposals({ events }: WalletConnectService): void {
     const error = (failure instanceof Error && explainFailure(failure)) || 'Connection failed';
     open(
       { name: 'WalletConnectError', params: { error } },
-      (other) => other.name === 'WalletConnectError' || paramsOf(other)?.version === 1,
+      (other) =>
+        ['WalletConnectPairing', 'WalletConnectError'].includes(other.name) ||
+        paramsOf(other)?.version === 1,
     );
   });
 }

@@ -1,3 +1,4 @@
+import { onReconnection } from '@/platform/http/reconnections';
 import { onForeground } from '@/platform/runtime/foreground';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { beforeWalletReset, onAccountRemoved } from '@/services/reset/cleanups';
@@ -17,6 +18,7 @@ export function startWalletConnect(): void {
   beforeWalletReset(() => service.endAllSessions());
   onAccountRemoved(removeDeletedAccounts);
   onForeground(() => service.reconnect());
+  onReconnection(() => service.reconnect());
   service.initialize();
   // Accounts may have been deleted while the phone was offline or in signer mode, or by restoring a backup
   void removeDeletedAccounts();

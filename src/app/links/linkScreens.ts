@@ -11,6 +11,7 @@ const REPLACEABLE = [
   'KeyregConfirm',
   'AppCallConfirm',
   'AppInfoModal',
+  'WalletConnectPairing',
   'WalletConnectError',
 ];
 /** If one of these is already open in its stack, the screens above it are closed instead of opening it again. */

@@ -6,6 +6,7 @@ import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
 import { notificationService } from '@/services/notifications/notificationService';
 import { beforeWalletReset } from '@/services/reset/cleanups';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { isWalletConnectRequestUri } from '@/services/walletconnect/uri';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { onUnlockStateChange } from '@/stores/auth/lockState';
 import { useExperimentalStore } from '@/stores/experimentalStore';
@@ -25,7 +26,7 @@ export function startLinks(): void {
     setActiveAccount: (accountId) => useWalletStore.getState().setActiveAccount(accountId),
     isMessagingEnabled: () => useExperimentalStore.getState().messagingEnabled,
     isAssetName,
-    pair: (uri) => WalletConnectService.getInstance().pair(uri),
+    pair,
   });
   const routePending = () => router.setUnlockState(canOpenScreen());
   /** Waits until the user has closed the result of a payment. */
@@ -48,4 +49,11 @@ export function startLinks(): void {
     router.receiveTap(tap);
     routePending();
   });
+}
+
+/** The dApp's proposal or an error then replaces the waiting screen. */
+function pair(uri: string, isScanned = false): Promise<void> {
+  if (!isScanned && !isWalletConnectRequestUri(uri))
+    linkScreens.open({ screen: 'WalletConnectPairing', params: { uri: 'wc:' } }); // without its key
+  return WalletConnectService.getInstance().pair(uri);
 }

@@ -3,6 +3,7 @@ import { act, render } from '@testing-library/react-native';
 import { createWatchWallet } from '~/tests/support/walletFixture';
 import { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
+import type { TransactionRecord } from '@/services/network/types';
 import { authStore } from '@/stores/auth/lockState';
 import { NewTransactions } from './NewTransactions';
 
@@ -17,13 +18,26 @@ test('only new transactions on one of the networks reload the balances, and no f
   } = await createWatchWallet(1);
   const newest = { [NetworkId.ZUN_MAINNET]: 0, [NetworkId.ALGORAND_MAINNET]: 0 };
   let isOnline = true;
+  let hasTokenService = true;
   const ask = jest
     .spyOn(NetworkService.prototype, 'getAllTransactionHistory')
     .mockImplementation(async function (this: NetworkService) {
-      if (!isOnline) throw new Error('No network');
+      if (!isOnline || !hasTokenService) throw new Error('No network');
       const until = newest[this.getCurrentNetworkId()];
-      return { transactions: [], spans: [{ since: 0, until }] };
+      return {
+        transactions: [],
+        spans: [
+          { since: 0, until },
+          { since: 0, until: 7 },
+        ],
+      };
     });
+  jest.spyOn(NetworkService.prototype, 'getTransactionHistory').mockImplementation(async function (
+    this: NetworkService,
+  ) {
+    if (!isOnline) throw new Error('No network');
+    return [{ timestamp: newest[this.getCurrentNetworkId()] } as TransactionRecord];
+  });
   const onFound = jest.fn();
   const foundAfter = async (seconds: number) => {
     onFound.mockClear();
@@ -40,6 +54,13 @@ test('only new transactions on one of the networks reload the balances, and no f
   isOnline = false;
   expect(await foundAfter(100)).toBe(0);
   isOnline = true;
+  expect(await foundAfter(100)).toBe(0);
+
+  hasTokenService = false;
+  expect(await foundAfter(100)).toBe(0);
+  newest[NetworkId.ZUN_MAINNET] = 2000;
+  expect(await foundAfter(100)).toBe(1);
+  hasTokenService = true;
   expect(await foundAfter(100)).toBe(0);
 
   await act(() => authStore.setState({ isLocked: true }));

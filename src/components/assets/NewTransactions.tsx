@@ -22,17 +22,21 @@ const ROWS = 5;
 export function NewTransactions({ accountId, onFound }: NewTransactionsProps) {
   const ticks = useTicks();
   const { run } = useOneAtATime();
-  /** The times of the newest ones on each network. */
-  const known = useRef<Record<string, string>>({});
+  /** The times of the newest transaction and the newest ARC-200 transfer on each network. */
+  const known = useRef<Record<string, number[]>>({});
 
   const lookOn = async (id: NetworkId, address: string): Promise<boolean> => {
+    const network = NetworkService.getInstance(id);
     try {
-      const page = await NetworkService.getInstance(id).getAllTransactionHistory(address, ROWS);
-      const newest = page.spans.map(({ until }) => until).join();
+      const newest = await network.getAllTransactionHistory(address, ROWS).then(
+        ({ spans }) => spans.map(({ until }) => until),
+        // Only the service that lists ARC-200 transfers may be down
+        async () => (await network.getTransactionHistory(address, 1)).map((row) => row.timestamp),
+      );
       const key = `${id} ${address}`;
-      const isNew = newest !== known.current[key];
-      known.current[key] = newest;
-      return isNew;
+      const last = known.current[key] ?? [];
+      known.current[key] = Object.assign([...last], newest);
+      return newest.some((time, i) => time !== last[i]);
     } catch {
       return false; // what is shown is still the latest that is known
     }

@@ -12,14 +12,14 @@ export function useDebouncedQuery<Data extends object>(
   delay = 0,
 ) {
   const [last, setLast] = useState<{ query: string; data?: Data }>();
-  const [attempt, setAttempt] = useState(0);
+  const [attempt, setAttempt] = useState({ isQuiet: false });
   const latestLoad = useEffectEvent(load);
 
   useEffect(() => {
     if (query === undefined) return;
     let isCurrent = true;
     const timer = setTimeout(async () => {
-      setLast({ query });
+      setLast((old) => (attempt.isQuiet && old?.query === query ? old : { query }));
       const data = await latestLoad();
       if (isCurrent) setLast({ query, data });
     }, delay);
@@ -33,6 +33,8 @@ export function useDebouncedQuery<Data extends object>(
   return {
     data: current?.data,
     isLoading: current !== undefined && current.data === undefined,
-    refetch: () => setAttempt(attempt + 1),
+    refetch: () => setAttempt({ isQuiet: false }),
+    /** Keeps the old data until the new one is there, for retries that the user hasn't asked for. */
+    refetchQuietly: () => setAttempt({ isQuiet: true }),
   };
 }

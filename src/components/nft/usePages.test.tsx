@@ -70,6 +70,22 @@ test('a list that failed to load is not shown as empty', async () => {
   expect(result.current.items).toEqual([]);
 });
 
+test('a list that failed to load is requested again regularly', async () => {
+  jest.useFakeTimers();
+  const { requests, read } = recordRequests();
+  const { result } = await show(read);
+  for (const request of [0, 1]) {
+    await requests[request]!.answer(new Error('lost'));
+    await act(() => jest.advanceTimersByTime(20_000));
+    expect(result.current.hasFailed).toBe(true); // or a screen reader would say it each time
+  }
+  await requests[2]!.answer({ items: ['a'] });
+  await act(() => jest.advanceTimersByTime(20_000));
+  expect(result.current.items).toEqual(['a']);
+  expect(requests).toHaveLength(3);
+  jest.useRealTimers();
+});
+
 test('an empty page does not end the list', async () => {
   const { requests, read } = recordRequests();
   const { result } = await show(read);

@@ -1,6 +1,7 @@
 import { useEffect, useEffectEvent, useRef, useState } from 'react';
 
 import { useRefresh } from '@/components/hooks/useRefresh';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 
 export interface Page<Item> {
   items: Item[];
@@ -55,6 +56,7 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
   const defaultItems = key === undefined ? noItems : undefined;
   const current: State<Item> = state.key === key ? state : { key };
   const { items = defaultItems, nextToken } = current;
+  const hasFailed = !items && current.hasFailed === true;
 
   async function load(next?: string): Promise<void> {
     const number = lastRequest.current.number + 1;
@@ -86,6 +88,7 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
     await load();
   }
   const { isRefreshing, refresh } = useRefresh(reload);
+  useRegularRetry(hasFailed ? load : undefined);
 
   function loadNextPage(): void {
     if (!nextToken || !lastRequest.current.isDone) return;
@@ -95,7 +98,7 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
 
   return {
     items,
-    hasFailed: !items && current.hasFailed === true,
+    hasFailed,
     hasMore: nextToken !== undefined,
     isLoadingMore: current.isLoadingMore === true,
     isRefreshing,

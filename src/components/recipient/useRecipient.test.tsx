@@ -79,6 +79,25 @@ test.each<[string, RecipientField]>([
   },
 );
 
+test('a name that could not be looked up is found once the network is back', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockReturnValue();
+  const lookUp = jest.spyOn(IlumoService.prototype, 'findAddress');
+  lookUp.mockRejectedValueOnce(new Error('lost'));
+  const { result } = await renderHook(() =>
+    useRecipient({ text: 'bob.zun' }, NetworkId.ZUN_MAINNET),
+  );
+  const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  await pass(1000);
+  expect(result.current).toMatchObject({ canRetry: true, error: 'Failed to resolve' });
+  await pass(20_000);
+  await pass(1000);
+  expect(result.current).toMatchObject({ address: bob });
+  await pass(40_000);
+  expect(lookUp).toHaveBeenCalledTimes(2);
+  jest.useRealTimers();
+});
+
 test('an address with invisible characters around it is accepted', async () => {
   const text = ` \u200B${bob}\u2060\n`;
   const { result } = await renderHook(() => useRecipient({ text }, NetworkId.ZUN_MAINNET));

@@ -9,6 +9,7 @@ import {
   resolveName,
 } from './recipient';
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 
 export interface Recipient extends Omit<Resolution, 'savedAddress'> {
   /** The typed text, without surrounding spaces and invisible characters. The other fields always belong to this text. */
@@ -35,6 +36,7 @@ export function useRecipient({ text, known }: RecipientField, networkId: Network
     () => resolveName(typed, networkId),
     500,
   );
+  useRegularRetry(lookup.data?.canRetry ? lookup.refetchQuietly : undefined);
   const { unverifiedName = '' } = known ?? {};
   const givenName = known?.name ?? (looksLikeName(unverifiedName) ? unverifiedName : undefined);
   const name = givenName?.toLowerCase(); // as registered: a capital I would look like an l

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { reportRequest } from './reconnections';
 
 let isNetworkDisabled = false;
 let decision: Promise<void> | undefined;
@@ -16,7 +17,9 @@ export function disableNetworkIf(shouldDisable: Promise<boolean>): void {
 /** Every request must await this first. */
 export async function assertNetworkAllowed(): Promise<void> {
   await decision;
-  if (isNetworkDisabled) throw new RequestFailure('noConnection');
+  if (!isNetworkDisabled) return;
+  reportRequest(false);
+  throw new RequestFailure('noConnection');
 }
 
 /** For pictures, whose requests are made by the system and don't pass `assertNetworkAllowed`. */

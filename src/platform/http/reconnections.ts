@@ -24,15 +24,19 @@ export function reportRequest(hasResponse: boolean): void {
   listeners.forEach((listener) => listener());
 }
 
+/** Whether the last requests had no response for a while. */
+export const isConnectionLost = (): boolean => isLost;
+
 /** How often the connection has come back. What failed before the last time is worth another try. */
 export const countReconnections = (): number => count;
 
-function subscribe(listener: () => void): () => void {
+export function onReconnection(listener: () => void): () => void {
   listeners.add(listener);
   return () => listeners.delete(listener);
 }
 
-export const useReconnections = (): number => useSyncExternalStore(subscribe, countReconnections);
+export const useReconnections = (): number =>
+  useSyncExternalStore(onReconnection, countReconnections);
 
 /** Like `useState`, but for a failure: when the connection has come back, it is forgotten, so that a retry follows. */
 export function useFailureState<T>(none: T) {

@@ -18,7 +18,7 @@ export async function handleWalletConnectUri(host: LinkHost, link: string): Prom
   if (!isWalletConnectUri(link)) return refuseAsUnknown();
   if (!(await ensureWalletReady(host))) return false;
   try {
-    await host.pair(link);
+    await host.pair(link, host.isScanned);
     return true;
   } catch (failure) {
     const error = (failure instanceof Error && explainFailure(failure)) || 'Failed to connect';

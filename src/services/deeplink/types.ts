@@ -57,6 +57,7 @@ export type LinkRoute =
   | { screen: 'KeyregConfirm'; tab?: undefined; params: KeyregRouteParams }
   | { screen: 'AppCallConfirm'; tab?: undefined; params: AppCallRouteParams }
   | { screen: 'AppInfoModal'; tab?: undefined; params: AppInfoRouteParams }
+  | { screen: 'WalletConnectPairing'; tab?: undefined; params: { uri: string } }
   | { screen: 'WalletConnectError'; tab?: undefined; params: { error: string } };
 
 /** The functions of the app that `DeepLinkService` needs. */
@@ -72,7 +73,9 @@ export interface LinkHost {
   /** Whether an asset that the wallet knows has this name or symbol. */
   isAssetName(text: string): boolean;
   /** Accepts "wc:" links of both versions. Error messages can be shown and logged, as they contain no keys. */
-  pair(uri: string): Promise<void>;
+  pair(uri: string, isScanned?: boolean): Promise<void>;
+  /** Set for every scanned code, as the scanner says by itself that it is working. */
+  isScanned?: boolean;
   /** Only set for a code that was scanned in a payment form. */
   form?: ScanningForm;
 }

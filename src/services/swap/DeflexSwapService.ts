@@ -3,8 +3,9 @@ import type { TransactionSigner } from 'algosdk';
 
 import { endpoints, swapProviders } from '@/platform/environment';
 import { fetchText } from '@/platform/http/fetchText';
-import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
+import { parseCompleteJson, retryIfLost } from '@/platform/http/truncatedResponses';
 import { getNetworkConfig, NetworkId } from '@/services/network/networks';
+import { NetworkService } from '@/services/network/NetworkService';
 import { loadSdk } from '@/services/network/node/sdk';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
@@ -133,14 +134,14 @@ async function createClient(): Promise<DeflexClient> {
   const { algodUrl, port } = getNetworkConfig(NetworkId.ALGORAND_MAINNET);
   class Aggregator extends DeflexClient {
     override fetchQuote(...request: Parameters<DeflexClient['fetchQuote']>) {
-      return super.fetchQuote(...request).catch(rethrow);
+      return retryIfLost(() => super.fetchQuote(...request).catch(rethrow));
     }
 
     override fetchSwapTransactions(...request: Parameters<DeflexClient['fetchSwapTransactions']>) {
-      return super.fetchSwapTransactions(...request).catch(rethrow);
+      return retryIfLost(() => super.fetchSwapTransactions(...request).catch(rethrow));
     }
   }
-  return new Aggregator({
+  const client = new Aggregator({
     apiKey: swapProviders.deflexApiKey,
     apiBaseUrl: endpoints.deflex,
     algodUri: algodUrl,
@@ -149,6 +150,9 @@ async function createClient(): Promise<DeflexClient> {
     feeBps: FEE_BASIS_POINTS,
     autoOptIn: true,
   });
+  // The library's own one neither ends nor repeats a request that was lost
+  const algodClient = NetworkService.getInstance(NetworkId.ALGORAND_MAINNET).getAlgodClient();
+  return Object.assign(client, { algodClient });
 }
 
 /**
@@ -156,7 +160,7 @@ async function createClient(): Promise<DeflexClient> {
  * node, which the library also asks, are passed on.
  */
 function rethrow(cause: object): never {
-  if ('response' in cause) throw cause;
+  if ('response' in cause || cause instanceof RequestFailure) throw cause;
   if ('status' in cause) {
     const { status, data, message } = cause as HTTPError;
     throw new DeflexApiError(readErrorMessage(String(data)) ?? message, status, { cause });
@@ -193,7 +197,7 @@ async function composeGroup(
 
 async function readAsaList(): Promise<SwapToken[]> {
   const url = `${endpoints.asaList}/assets.json`;
-  const list = await retryIfTruncated(async () => {
+  const list = await retryIfLost(async () => {
     const { ok, status, text } = await fetchText({ url, headers: {}, timeout: TIMEOUT_MS });
     if (!ok) throw new DeflexApiError(`Failed to fetch Tinyman ASA list: ${status}`, status);
     return parseCompleteJson(text) as Record<string, ListedAsset>;

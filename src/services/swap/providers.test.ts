@@ -5,7 +5,8 @@ import { person, type Person } from '~/devnet/people';
 import { createPool } from '~/devnet/swaps/pools';
 import { networkIds, swapsOnDevnet } from '~/tests/support/swapsOnDevnet';
 
-const { running, injectFault, quote, execute, getBalance, control } = swapsOnDevnet();
+const { running, injectFault, loseFirstRequests, quote, execute, getBalance, control } =
+  swapsOnDevnet();
 const [alice, dave] = [person('alice'), person('dave')];
 const [AUSDC, POW, UNIT, DUST, FERRY] = [302190, 40152679, 420069, 40200001, 40300001];
 const [USDC, GEMS, BLAPU] = [31566704, 230946361, 401752010];
@@ -192,6 +193,14 @@ test.each([
   };
   expect(await explainError('Too little')).toBe('The swap provider says: “Too little”');
   expect(await explainError('')).toMatch(/^The swap provider gave no quote/);
+});
+
+test.each([
+  ['zun', AUSDC],
+  ['algorand', USDC],
+] as const)('on %s a swap can be signed although requests were lost', async (network, usd) => {
+  loseFirstRequests();
+  await expect(quote(network, alice, 0, usd, 10_000_000n)).resolves.toBeDefined();
 });
 
 test('without the asset list, a quote has no rate', async () => {

@@ -11,7 +11,7 @@ import type { SingleTransaction, TransactionRequest } from './types';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
-const { running, account, injectFault } = walletOnDevnet('alice', 'savings');
+const { running, account, injectFault, loseFirstRequests } = walletOnDevnet('alice', 'savings');
 const [alice, bob, carol, dave, savings] = ['alice', 'bob', 'carol', 'dave', 'savings'].map(
   (name) => person(name).address,
 ) as [string, string, string, string, string];
@@ -250,6 +250,26 @@ test('claims that exceed the allowance or the balance only together are refused 
   await expect(build(...claimsOfTwoTokens)).rejects.toThrow('lacks 0.021 ZUN for this');
 });
 
+test.each<[string, Partial<TransactionRequest>]>([
+  ['coins', {}],
+  ['an asset', { assetId: AUSDC_ASA }],
+  ['a token', { contractId: UNIT }],
+])('a payment of %s can be signed although requests were lost', async (_, fields) => {
+  const { TransactionService } = services;
+  const request = { ...payment, networkId: 'zun-mainnet', ...fields } as const;
+  loseFirstRequests();
+  expect(await TransactionService.validateTransaction(request, account('alice'))).toEqual([]);
+  await expect(TransactionService.buildTransaction(request)).resolves.toBeDefined();
+});
+
+test('a claim can be signed although requests were lost', async () => {
+  const claim = { contractId: UNIT, from: bob, to: alice, amount: 1n, sender: alice };
+  approveToken(running.devnet.world.chains.zun, UNIT, bob, alice, 1n);
+  loseFirstRequests();
+  const building = services.Arc200TransactionService.buildBatchClaimTransactionGroup([claim]);
+  await expect(building).resolves.toBeDefined();
+});
+
 test.each(['zun-mainnet', undefined] as const)(
   'a payment stays on its network (%s) if the user switches to another one meanwhile',
   async (networkId) => {
@@ -257,7 +277,7 @@ test.each(['zun-mainnet', undefined] as const)(
     const amount = networkId ? 8001n : 8002n;
     const path = '/zun/algod/v2/transactions';
     await injectFault({ path, method: 'POST', kind: 'responseLost', times: 1 });
-    await injectFault({ path: `${path}/pending/*`, kind: 'dropped', times: 1 });
+    await injectFault({ path: `${path}/pending/*`, kind: 'dropped', times: 2 });
     try {
       const request = { ...payment, amount, networkId };
       const sending = services.TransactionService.sendTransaction(request, account('alice'), PIN, {

@@ -118,6 +118,12 @@ describe.each([1, 2] as const)('version %d', (version) => {
     expect(service.getActiveSessions()).toEqual([]);
   });
 
+  test('the link of a connected dApp says that it was used', async () => {
+    const { link } = await connect(version);
+    await expect(service.pair(link)).rejects.toThrow(/^(Pairing failed: )?This code has been used/);
+    expect(service.getActiveSessions()).toHaveLength(1);
+  });
+
   test('when a dApp disconnects, its session and its open request are removed', async () => {
     const dApp = await connect(version);
     const { request } = await sendRequest(dApp);
@@ -221,6 +227,24 @@ describe('while the relay or bridge can not be reached or is slow', () => {
       expect(await response).toEqual(['c2lnbmVk']);
     },
     90_000, // the library waits some time for a lost response
+  );
+
+  test.each([1, 2] as const)(
+    'a signature and a rejection reach dApps of version %d although the connection was lost unnoticed',
+    async (version) => {
+      const dApp = await connect(version);
+      const first = await sendRequest(dApp);
+      const second = dApp.request('algo_signTxn', entries).catch((error) => error.message);
+      await until(() => service.requests.unansweredCount === 2);
+      await network.loseAll();
+      await service.requests.approve(first.request, ['c2lnbmVk']);
+      await service.requests.reject(service.currentRequest!);
+      expect(await Promise.all([first.response, second])).toEqual([
+        ['c2lnbmVk'],
+        'User rejected the request',
+      ]);
+    },
+    90_000,
   );
 
   test.each([

@@ -364,10 +364,13 @@ test('the WalletConnect library is loaded with the first link, and an unreachabl
   const body = JSON.stringify({ path: '/wc/relay', kind: 'dropped' });
   await fetch(`${devnet.url}/control/faults`, { method: 'POST', body });
   await openLink(page, dApp);
-  const failure = page.getByText('The WalletConnect relay could not be reached');
+  await shows(page, 'Connecting…');
+  const failure = page.getByText('WalletConnect could not be reached');
   await expect(failure).toBeVisible({ timeout: 45_000 });
   expect(hasLibrary()).toBe(true);
   expect(await findAccessibilityFaults(page)).toEqual([]);
+  await press(page, 'Close');
+  await shows(page, 'No Connected dApps');
 });
 
 for (const version of [1, 2]) {

@@ -96,6 +96,12 @@ function ProposalForm({ proposal }: { proposal: Proposal }) {
               Please select at least one account to connect
             </Note>
           )}
+          {accounts?.length === 0 && (
+            <Note isLive icon="information-circle-outline" color="primary">
+              None of your accounts can sign. Add one by its recovery phrase, or from a Ledger or a
+              signer phone, and connect again in the dApp.
+            </Note>
+          )}
           {accounts?.map((signable) => (
             <AccountSelectionItem
               key={signable.account.id}

@@ -1,4 +1,3 @@
-import { retryIfTruncated } from '@/platform/http/truncatedResponses';
 import { processInChunks } from '@/utils/async/processInChunks';
 import type { NetworkId } from '@/services/network/networks';
 import { findBridgedToken } from '@/services/network/tokens/bridgedTokens';
@@ -141,7 +140,7 @@ function fetchAndCache(
   const request =
     inFlight.get(tokenId) ??
     rateLimit
-      .run(() => retryIfTruncated(() => fetch(connection, tokenId)))
+      .run(() => fetch(connection, tokenId))
       .then((fetched) => {
         const bridged = findBridgedToken(connection.networkId, tokenId)?.decimals;
         const { decimals = bridged } = fetched;

@@ -33,12 +33,30 @@ test.each([
   expect(onFailure).toHaveBeenCalledWith(new RequestFailure('timeout'));
 });
 
-test.each([
-  ['a status request is sent again', () => algod.status().do(), 2],
-  ['a raw JSON request is sent again', () => requestRawJson(algod.status()), 2],
-  ['a payment is not submitted again', () => algod.sendRawTransaction(payment).do(), 1],
-])('after a truncated response %s', async (_, request, times) => {
-  const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(async () => new Response('{"l'));
-  await expect(request()).rejects.toEqual(new RequestFailure('truncated'));
-  expect(fetch).toHaveBeenCalledTimes(times);
+const lost = async () => {
+  throw new TypeError('fetch failed');
+};
+
+describe.each([
+  ['a truncated response', 'truncated', async () => new Response('{"l')],
+  ['a lost request', 'noConnection', lost],
+] as const)('after %s', (_, reason, answer) => {
+  test.each([
+    ['a status request is sent again', () => algod.status().do(), 2],
+    ['a raw JSON request is sent again', () => requestRawJson(algod.status()), 2],
+    ['a payment is not submitted again', () => algod.sendRawTransaction(payment).do(), 1],
+  ])('%s', async (_name, request, times) => {
+    const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(answer);
+    await expect(request()).rejects.toEqual(new RequestFailure(reason));
+    expect(fetch).toHaveBeenCalledTimes(times);
+  });
+});
+
+test('without a network, only the first request is sent again', async () => {
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
+  const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(lost);
+  for (const times of [2, 3, 4]) {
+    await expect(algod.status().do()).rejects.toEqual(new RequestFailure('noConnection'));
+    expect(fetch).toHaveBeenCalledTimes(times);
+  }
 });

@@ -1,7 +1,7 @@
 import type * as Sdk from 'algosdk';
 
 import { ResponseTooLarge } from '@/platform/http/readBodyUpTo';
-import { parseCompleteJson, retryIfTruncated } from '@/platform/http/truncatedResponses';
+import { parseCompleteJson, retryIfLost } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
@@ -54,9 +54,7 @@ async function send(
     }
   };
   // Never submits a transaction twice by itself: the caller decides about that
-  return method === 'do' && firstCall !== 'sendRawTransaction'
-    ? retryIfTruncated(attempt)
-    : attempt();
+  return method === 'do' && firstCall !== 'sendRawTransaction' ? retryIfLost(attempt) : attempt();
 }
 
 /** Skips the SDK's own decoding, which would block a slow phone for too long when the response is long. */
@@ -64,7 +62,7 @@ export const requestRawJson = <T>(
   request: { doRaw(headers?: undefined, options?: object): Promise<Uint8Array> },
   options?: { timeout: number },
 ): Promise<T> =>
-  retryIfTruncated(async () => {
+  retryIfLost(async () => {
     const text = new TextDecoder().decode(await request.doRaw(undefined, options));
     return parseCompleteJson(text, parseJsonExact) as T;
   });

@@ -58,7 +58,7 @@ test.each([
 test('after an outage the next attempt finds that the first one was accepted', async () => {
   const { id, signed } = await sign(1004);
   await injectFault({ ...POST, kind: 'responseLost' });
-  await injectFault({ path: '/zun/algod/v2/transactions/pending/*', times: 1, kind: 'dropped' });
+  await injectFault({ path: '/zun/algod/v2/transactions/pending/*', times: 2, kind: 'dropped' });
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({
     name: 'SubmissionError',
     code: 'unanswered',

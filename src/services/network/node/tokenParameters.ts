@@ -1,5 +1,5 @@
 import { fetchInWorker } from '@/platform/http/fetchInWorker';
-import { parseCompleteJson } from '@/platform/http/truncatedResponses';
+import { parseCompleteJson, retryIfLost } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
 import { isValidDecimals } from '@/utils/numbers/decimalAmount';
 import { quoteUnlessName, sanitizeSymbol } from '@/utils/sanitizeText';
@@ -21,16 +21,18 @@ interface AssetJson {
 }
 
 export const fetchAssetParameters: FetchParameters = async ({ config }, assetId) => {
-  const { ok, status, text } = await fetchInWorker({
-    url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
-    headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
-    timeout: DEFAULT_TIMEOUT,
+  const { params } = await retryIfLost(async () => {
+    const { ok, status, text } = await fetchInWorker({
+      url: `${config.algodUrl.replace(/\/$/, '')}/v2/assets/${assetId}`,
+      headers: config.token ? { 'X-Algo-API-Token': config.token } : {},
+      timeout: DEFAULT_TIMEOUT,
+    });
+    if (!ok) {
+      const failure = new Error(`The node answered with status ${status}`);
+      throw Object.assign(failure, { response: { status } });
+    }
+    return parseCompleteJson(text) as AssetJson; // a large `total` may lose digits, but isn't used
   });
-  if (!ok) {
-    const failure = new Error(`The node answered with status ${status}`);
-    throw Object.assign(failure, { response: { status } });
-  }
-  const { params } = parseCompleteJson(text) as AssetJson; // a large `total` may lose digits, but isn't used
   if (!params) throw new Error('The node describes no asset');
   const { decimals = 0, name, 'unit-name': unitName } = params;
   if (!isValidDecimals(decimals)) throw new Error('The node gives no valid decimals');

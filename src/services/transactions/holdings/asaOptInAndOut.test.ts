@@ -107,7 +107,7 @@ test('an opt-in is sent again if an earlier one with unknown outcome was reverse
   const { submitAsaOptIn, submitAsaOptOut } = services;
   const task = [newAsset(), account('alice').address, algorand, PIN] as const;
   await injectFault({ path: '*/algod/v2/transactions', kind: 'responseLost', times: 1 });
-  await injectFault({ path: '*/pending/*', kind: 'dropped', times: 2 });
+  await injectFault({ path: '*/pending/*', kind: 'dropped', times: 4 });
   await expect(submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'unknown' });
   await submitAsaOptOut(...task);
   await expect(submitAsaOptIn(...task)).resolves.toMatchObject({ status: 'confirmed' });

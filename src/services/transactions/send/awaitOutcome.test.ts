@@ -3,6 +3,8 @@ import { awaitOutcome } from './awaitOutcome';
 import { journal } from './journal';
 import { noteStatus } from './noteStatus';
 
+jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
+
 test.each(['unknown', 'pending'] as const)(
   'without a response for a minute, the outcome of what is %s is what is known by then',
   async (status) => {

@@ -1,4 +1,4 @@
-import { SIGN_METHOD } from '@/services/walletconnect/config';
+import { LINK_USED, NO_PROPOSAL, SIGN_METHOD } from '@/services/walletconnect/config';
 import type {
   SignedEntries,
   WalletConnectRequestEvent,
@@ -64,12 +64,16 @@ export class WalletConnectV1Client {
     void this.sendAccounts(this.approved);
   }
 
-  /** Resolves when the bridge is connected. The dApp's request follows as "session_request". */
+  /**
+   * Resolves when the bridge is connected. The dApp's request follows as "session_request". Rejects if the link's dApp is
+   * connected already, as no request follows then.
+   */
   async connect(link: WalletConnectV1Config): Promise<void> {
     const { approved, pending } = this;
     if (approved?.session && approved.link.topic === link.topic) {
       await approved.socket.connect();
-      return this.sendAccounts(approved);
+      await this.sendAccounts(approved);
+      throw new Error(LINK_USED);
     }
     // The bridge delivers a session request only once
     if (pending?.session && pending.link.topic === link.topic)
@@ -265,7 +269,7 @@ export class WalletConnectV1Client {
   private getPending({ id, topic }: WalletConnectV1SessionRequest) {
     const channel = this.pending;
     if (channel?.link.topic !== topic || channel.session?.handshakeId !== id) {
-      throw new Error('No pending session request');
+      throw new Error(NO_PROPOSAL);
     }
     return { channel, session: channel.session };
   }

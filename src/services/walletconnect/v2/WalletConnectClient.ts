@@ -1,5 +1,5 @@
 import { addressOf } from '@/services/walletconnect/chains';
-import { USER_REJECTED } from '@/services/walletconnect/config';
+import { LINK_USED, NO_PROPOSAL, USER_REJECTED } from '@/services/walletconnect/config';
 import { isSessionExpired, sanitizeMetadata } from '@/services/walletconnect/sessions';
 import type { SignableAccount } from '@/services/walletconnect/signableAccounts';
 import { parseWalletConnectUri } from '@/services/walletconnect/uri';
@@ -79,9 +79,9 @@ export class WalletConnectClient {
     } catch (error) {
       const message = errorMessage(error);
       // No `cause`, as the library's message can contain the link with its key
-      throw new Error(
-        /has expired/.test(message) ? EXPIRED_MESSAGE : message.replace(/wc:[^]*/, 'wc:…'),
-      );
+      if (/has expired/.test(message)) throw new Error(EXPIRED_MESSAGE);
+      if (/already exists/.test(message)) throw new Error(LINK_USED);
+      throw new Error(message.replace(/wc:[^]*/, 'wc:…'));
     }
   }
 
@@ -184,7 +184,7 @@ export class WalletConnectClient {
   /** Throws a clear error if the proposal has expired, which the library reports as "No matching key". */
   private getPendingProposal({ proposal }: Provider['client'], id: number) {
     if (!proposal.keys.includes(id) || this.approvalsInProgress.has(id))
-      throw new Error('No pending session request');
+      throw new Error(NO_PROPOSAL);
     return proposal.get(id);
   }
 
@@ -210,6 +210,13 @@ export class WalletConnectClient {
     const provider = await startProvider(this.storage);
     const { client, getSdkError } = provider;
     const { events } = this;
+    const { relayer } = client.core;
+    const request = relayer.request.bind(relayer);
+    // A connection can also be lost without notice while the user reads a request or types the PIN
+    relayer.request = (...args: Parameters<typeof request>) => {
+      const timer = setTimeout(() => this.reconnect(), RESPONSE_TIMEOUT_MS);
+      return request(...args).finally(() => clearTimeout(timer));
+    };
     client.on('session_proposal', ({ id, params }) => {
       if (this.approvalsInProgress.has(id)) return;
       if (this.proposalFilter.accepts(params.pairingTopic, id))
@@ -247,13 +254,12 @@ async function replaceLostConnection({ relayer }: Provider['client']['core']): P
   /** Otherwise the library connects again by itself, or was stopped. */
   const isUnchanged = () => relayer.connected && relayer.provider === provider;
   if (!isUnchanged()) return;
-  // Repeats a subscription, which changes nothing. Even an error is a sign of life
+  // Any message is a sign of life, on a slow network also a late answer to an earlier request
+  const message = new Promise<true>((resolve) => provider.once('payload', () => resolve(true)));
+  // Repeats a subscription, which changes nothing
   const params = { topics: subscriber.topics.slice(0, 1) };
-  const answer = relayer.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
-  const isAlive = await withTimeLimit(
-    answer.then(() => true),
-    RESPONSE_TIMEOUT_MS,
-  );
+  relayer.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
+  const isAlive = await withTimeLimit(message, RESPONSE_TIMEOUT_MS);
   if (isAlive || !isUnchanged()) return;
   provider.disconnect().catch(() => {}); // may never end, and the library would wait for it
   relayer.transportOpen().catch((error) => console.warn('Failed to reconnect:', error));
@@ -269,5 +275,5 @@ async function withRelayTimeout(work: Promise<unknown>): Promise<void> {
 
 /** Replaces the library's message, which contains the relay's URL. */
 function throwUnreachable(): never {
-  throw new Error('The WalletConnect relay could not be reached');
+  throw new Error('WalletConnect could not be reached. Check your connection and try again.');
 }
