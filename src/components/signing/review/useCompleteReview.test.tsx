@@ -3,6 +3,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { deferred } from '~/tests/support/walletFixture';
 import { NetworkService } from '@/services/network/NetworkService';
 import * as simulation from '@/services/network/node/contractSimulation';
+import * as warnings from '@/services/secure/spendingWarnings';
 import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import type { TokenAmount, TransactionSummaryItem } from '@/services/transactions/review/types';
 import { useCompleteReview } from './useCompleteReview';
@@ -53,4 +54,17 @@ test.each([
   const { value } = items[0]!.details[0]!;
   expect(formatWithSymbol(value as TokenAmount, labels, 'algorand-mainnet')).toBe(amount);
   expect(getDecimals).toHaveBeenCalledTimes(1);
+});
+
+test('on a slow network, a review waits for the risk that the recipient is out of reach', async () => {
+  jest.useFakeTimers();
+  const answer = deferred<boolean>();
+  jest.spyOn(warnings, 'isOwnButOutOfReach').mockReturnValue(answer.promise);
+  const payment = { ...callBy('alice')[0]!, calledContract: undefined, paidAccounts: ['bob'] };
+  const { result } = await renderHook(useCompleteReview, { initialProps: [payment] });
+  await act(() => jest.advanceTimersByTimeAsync(16_000)); // two requests after one another
+  expect(result.current.hasAllRisks).toBe(false);
+  await act(async () => answer.resolve(true));
+  expect(result.current.hasAllRisks).toBe(true);
+  expect(result.current.items[0]!.risks).toHaveLength(1);
 });

@@ -10,7 +10,8 @@ export type LookedUpRisks = ReadonlyMap<string, Risk | undefined>;
 
 type Lookup = [key: string, find: (rateLimit: RateLimit) => Promise<Risk | undefined>];
 
-const TIMEOUT_MS = 5_000;
+/** On a slow network, the two requests for a risk take up to this time. After it, the risk would be hidden. */
+const TIMEOUT_MS = 20_000;
 
 function lookupsFor(item: TransactionSummaryItem): Lookup[] {
   const { isOwn, networkId, from, calledContract, paidAccounts = [] } = item;
