@@ -56,15 +56,21 @@ test.each([
   expect(getDecimals).toHaveBeenCalledTimes(1);
 });
 
-test('on a slow network, a review waits for the risk that the recipient is out of reach', async () => {
+test('on a slow network, a review waits for the risks, and invents none', async () => {
   jest.useFakeTimers();
-  const answer = deferred<boolean>();
-  jest.spyOn(warnings, 'isOwnButOutOfReach').mockReturnValue(answer.promise);
-  const payment = { ...callBy('alice')[0]!, calledContract: undefined, paidAccounts: ['bob'] };
-  const { result } = await renderHook(useCompleteReview, { initialProps: [payment] });
+  const [isOutOfReach, balance] = [deferred<boolean>(), deferred<bigint>()];
+  jest.spyOn(warnings, 'isOwnButOutOfReach').mockReturnValue(isOutOfReach.promise);
+  jest.spyOn(simulation, 'simulateCall').mockReturnValue(balance.promise);
+  const initialProps = [{ ...callBy('alice')[0]!, paidAccounts: ['bob'] }];
+  const { result } = await renderHook(useCompleteReview, { initialProps });
   await act(() => jest.advanceTimersByTimeAsync(16_000)); // two requests after one another
   expect(result.current.hasAllRisks).toBe(false);
-  await act(async () => answer.resolve(true));
+  await act(async () => {
+    isOutOfReach.resolve(true);
+    balance.resolve(0n);
+  });
   expect(result.current.hasAllRisks).toBe(true);
-  expect(result.current.items[0]!.risks).toHaveLength(1);
+  expect(result.current.items[0]!.risks.map(({ title }) => title)).toEqual([
+    'Goes to an account that you can’t spend from',
+  ]);
 });
