@@ -22,6 +22,9 @@ const types: Record<string, string> = {
 /** The device calls the coin of every network ALGO. */
 const coins = (amount: bigint) => `ALGO ${Number(amount) / 1e6}`;
 
+const isOptIn = ({ sender, assetTransfer }: Transaction) =>
+  assetTransfer?.amount === 0n && assetTransfer.receiver.equals(sender);
+
 function details(txn: Transaction): Rows {
   const { payment, assetTransfer, keyreg, applicationCall } = txn;
   if (payment) {
@@ -36,17 +39,17 @@ function details(txn: Transaction): Rows {
       ['Asset ID', assetTransfer.assetIndex],
       ['Asset amt', assetTransfer.amount],
       ['Asset src', assetTransfer.assetSender],
-      ['Asset dst', assetTransfer.receiver],
+      ['Asset dst', isOptIn(txn) ? undefined : assetTransfer.receiver],
       ['Asset close', assetTransfer.closeRemainderTo],
     ];
   }
   if (keyreg) {
     const { voteKey, selectionKey, voteFirst, voteLast, voteKeyDilution } = keyreg;
     return [
-      ['Vote key', voteKey && Buffer.from(voteKey).toString('base64')],
-      ['VRF key', selectionKey && Buffer.from(selectionKey).toString('base64')],
-      ['First round', voteFirst],
-      ['Last round', voteLast],
+      ['Vote PK', voteKey && Buffer.from(voteKey).toString('base64')],
+      ['VRF PK', selectionKey && Buffer.from(selectionKey).toString('base64')],
+      ['Vote first', voteFirst],
+      ['Vote last', voteLast],
       ['Key dilution', voteKeyDilution],
       ['Participating', voteKey ? 'Yes' : 'No'],
     ];
@@ -68,7 +71,7 @@ function details(txn: Transaction): Rows {
 /** The pages that the user checks before signing. */
 export function reviewOf(txn: Transaction): Screen[] {
   const rows: Rows = [
-    ['Txn type', types[txn.type]],
+    ['Txn type', isOptIn(txn) ? 'Opt-in' : types[txn.type]],
     ['Sender', txn.sender],
     ['Rekey to', txn.rekeyTo],
     ['Fee', coins(txn.fee)],

@@ -1,4 +1,5 @@
 import { decimalSeparator } from '@/platform/input/keypad';
+import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { formatExactAmount, formatMinimum, setLocaleSource } from '@/utils/numbers/formatting';
 import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import { randomFrom } from '~/tests/support/randomFrom';
@@ -91,6 +92,8 @@ test.each([
       const read = parseTypedAmount(text, decimals);
       if (read === undefined) expect(text).toMatch(/^\d{1,3}[.,]\d{3}$/);
       else expect(formatExactAmount(read, decimals)).toBe(written);
+      // The wallet enters such texts itself, for example after "Max"
+      expect(parseTypedAmount(toTypedText(amount, decimals), decimals)).toBe(amount);
     }
   }
 });

@@ -1,4 +1,4 @@
-import { formatExactAmount, userDecimalSeparator } from './formatting';
+import { formatExactAmount, separatesThousands, userDecimalSeparator } from './formatting';
 
 /**
  * Converts an amount typed in whole tokens to base units, without rounding errors. Digits beyond the token's decimals
@@ -23,9 +23,16 @@ export function toDecimalText(baseUnits: bigint, decimals: number): string {
   return fraction ? `${whole}.${fraction}` : whole;
 }
 
-/** For an amount field: with the user's own decimal separator, as somebody would type it. */
-export const toTypedText = (baseUnits: bigint, decimals: number): string =>
-  toDecimalText(baseUnits, decimals).replace('.', userDecimalSeparator());
+/**
+ * For an amount field: with the user's own decimal separator, as somebody would type it. Where that also separates the
+ * thousands of prices, as in English in Germany, a zero tells "1,2340" from 1234.
+ */
+export function toTypedText(baseUnits: bigint, decimals: number): string {
+  const text = toDecimalText(baseUnits, decimals);
+  const separator = userDecimalSeparator();
+  const isUnclear = /\.\d{3}$/.test(text) && separatesThousands(separator);
+  return text.replace('.', separator) + (isUnclear ? '0' : '');
+}
 
 /** Writes a text like "1234.5" in the user's number format, with all its digits. */
 export function formatDecimalText(text: string): string {

@@ -80,7 +80,7 @@ test('an opt-in can be cancelled while the Ledger is unplugged, and repeated onc
   await typePin(page);
   await expect.poll(() => device.hasPrompt).toBe(true);
   await expect(page.getByText('Confirm on Ledger')).toBeVisible();
-  await expect(page.getByText('Asset dst')).toBeInViewport({ ratio: 1 });
+  await expect(page.getByText('Asset ID', { exact: true }).last()).toBeInViewport({ ratio: 1 });
   device.decide(true);
   await expect(page.getByText('Successfully opted into Aramid USDC')).toBeVisible();
 });

@@ -3,6 +3,7 @@ import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { deferred } from '~/tests/support/walletFixture';
 import { NetworkService } from '@/services/network/NetworkService';
 import * as simulation from '@/services/network/node/contractSimulation';
+import * as warnings from '@/services/secure/spendingWarnings';
 import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbol';
 import type { TokenAmount, TransactionSummaryItem } from '@/services/transactions/review/types';
 import { useCompleteReview } from './useCompleteReview';
@@ -53,4 +54,23 @@ test.each([
   const { value } = items[0]!.details[0]!;
   expect(formatWithSymbol(value as TokenAmount, labels, 'algorand-mainnet')).toBe(amount);
   expect(getDecimals).toHaveBeenCalledTimes(1);
+});
+
+test('on a slow network, a review waits for the risks, and invents none', async () => {
+  jest.useFakeTimers();
+  const [isOutOfReach, balance] = [deferred<boolean>(), deferred<bigint>()];
+  jest.spyOn(warnings, 'isOwnButOutOfReach').mockReturnValue(isOutOfReach.promise);
+  jest.spyOn(simulation, 'simulateCall').mockReturnValue(balance.promise);
+  const initialProps = [{ ...callBy('alice')[0]!, paidAccounts: ['bob'] }];
+  const { result } = await renderHook(useCompleteReview, { initialProps });
+  await act(() => jest.advanceTimersByTimeAsync(16_000)); // two requests after one another
+  expect(result.current.hasAllRisks).toBe(false);
+  await act(async () => {
+    isOutOfReach.resolve(true);
+    balance.resolve(0n);
+  });
+  expect(result.current.hasAllRisks).toBe(true);
+  expect(result.current.items[0]!.risks.map(({ title }) => title)).toEqual([
+    'Goes to an account that you can’t spend from',
+  ]);
 });

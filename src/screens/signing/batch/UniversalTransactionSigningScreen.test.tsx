@@ -12,6 +12,7 @@ import {
   bytesToBase64,
   decodeUnsignedTransaction,
   OnApplicationComplete,
+  type SuggestedParams,
   Transaction,
   type TransactionParams,
   TransactionType,
@@ -107,6 +108,8 @@ beforeEach(async () => {
     .spyOn(NetworkService.prototype, 'getSuggestedParams')
     .mockResolvedValue({ ...suggestedParams, firstValid: 1 });
 });
+
+afterEach(() => void jest.useRealTimers());
 
 test('warns if a payment of 0 rekeys and closes the account', async () => {
   const nothing = encode({
@@ -210,6 +213,22 @@ test('warns if a transaction is not for the requested network, or not valid yet'
   expect(screen.getByRole('alert')).toHaveTextContent(
     'For another network · Valid only in the future',
   );
+});
+
+test('on a slow network, a transaction that becomes valid later can’t be signed without its warning', async () => {
+  jest.useFakeTimers();
+  const current = deferred<SuggestedParams>();
+  jest.spyOn(NetworkService.prototype, 'getSuggestedParams').mockReturnValue(current.promise);
+  const later = encode({
+    paymentParams: { receiver: stranger, amount: 1 },
+    suggestedParams: { ...suggestedParams, firstValid: 5000, lastValid: 6000 },
+  });
+  await openScreen({ transactions: [later] }, async () => {
+    await act(() => jest.advanceTimersByTimeAsync(8_000));
+    expect(button('Sign')).toBeBusy();
+    await act(async () => current.resolve(suggestedParams));
+  });
+  expect(screen.getByRole('alert')).toHaveTextContent('Valid only in the future');
 });
 
 test('signing is disabled, with the reason, if the account has no signer on the batch’s network', async () => {

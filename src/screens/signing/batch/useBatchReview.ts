@@ -6,13 +6,12 @@ import { chainIdOf } from '@/services/network/genesisHashes';
 import { NetworkService } from '@/services/network/NetworkService';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { accountTypeWith, findSigner } from '@/services/secure/signers';
+import { RISK_TIMEOUT_MS } from '@/services/transactions/review/calledTokens';
 import { claimedGain, guaranteedGain } from '@/services/transactions/review/gain';
 import { type Review, reviewTransactions } from '@/services/transactions/review/reviewTransactions';
 import { useAccounts } from '@/stores/walletStore';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes';
-
-const TIMEOUT_MS = 5_000;
 
 /** Reviews the costs and risks of a batch, and finds out whether the account can sign it. */
 export function useBatchReview(params: UniversalTransactionSigningRouteParams) {
@@ -75,8 +74,8 @@ async function queryNetworks(account: AccountRecord, networkIds: NetworkId[]) {
     networkIds.map(async (id) => {
       const params = NetworkService.getInstance(id).getSuggestedParams();
       const [signer, suggested] = await Promise.all([
-        withTimeLimit(findSigner(account.address, id), TIMEOUT_MS),
-        withTimeLimit(params, TIMEOUT_MS).catch(() => undefined),
+        withTimeLimit(findSigner(account.address, id), RISK_TIMEOUT_MS),
+        withTimeLimit(params, RISK_TIMEOUT_MS).catch(() => undefined),
       ]);
       if (suggested) rounds[id] = BigInt(suggested.firstValid);
       return signer;

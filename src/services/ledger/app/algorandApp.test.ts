@@ -85,6 +85,14 @@ test.each<[string, () => Transaction, Record<string, string>]>([
     },
   ],
   [
+    'an opt-in',
+    () =>
+      makeAssetTransferTxnWithSuggestedParamsFromObject({
+        ...{ sender, receiver: sender, assetIndex: 302190, amount: 0, suggestedParams },
+      }),
+    { 'Asset ID': '302190' },
+  ],
+  [
     'an application call that needs several messages',
     () =>
       makeApplicationNoOpTxnFromObject({
@@ -108,7 +116,7 @@ test.each<[string, () => Transaction, Record<string, string>]>([
         voteKeyDilution: 55,
         suggestedParams,
       }),
-    { 'Vote key': Buffer.from(voteKey).toString('base64') },
+    { 'Vote PK': Buffer.from(voteKey).toString('base64') },
   ],
 ])('%s is signed, and the wallet tells before what the device shows', async (_, make, shown) => {
   const transaction = make();

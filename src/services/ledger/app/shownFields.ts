@@ -12,13 +12,15 @@ import { formatExactAmount, formatExactCoins } from '@/utils/numbers/formatting'
 
 /**
  * What the device must show of a transaction, in its own words. It calls the coin of every network ALGO, and doesn't know
- * the decimals of most assets. Zeros and the address of zeros are left out, as the device may not show them.
+ * the decimals of most assets. Zeros, the address of zeros and the receiver of an opt-in are left out, as the device may not
+ * show them.
  */
 export function listShownFields(transaction: Transaction): LedgerField[] {
   const { payment, assetTransfer, assetConfig, assetFreeze, applicationCall } = transaction;
-  const { keyreg, rekeyTo, genesisHash } = transaction;
+  const { keyreg, rekeyTo, sender, genesisHash } = transaction;
   const networkId = genesisHash && networkOfGenesisHash(bytesToBase64(genesisHash));
   const asset = assetTransfer ?? assetConfig ?? assetFreeze;
+  const isOptIn = assetTransfer?.amount === 0n && assetTransfer.receiver.equals(sender);
   const fields: [label: string, value: unknown, meaning?: string][] = [
     ['Rekey to', rekeyTo],
     ['Receiver', payment?.receiver],
@@ -35,9 +37,9 @@ export function listShownFields(transaction: Transaction): LedgerField[] {
       assetTransfer && assetsOf(assetTransfer.amount, Number(assetTransfer.assetIndex), networkId),
     ],
     ['Asset src', assetTransfer?.assetSender],
-    ['Asset dst', assetTransfer?.receiver],
+    ['Asset dst', !isOptIn && assetTransfer?.receiver],
     ['Asset close', assetTransfer?.closeRemainderTo],
-    ['Vote key', keyreg?.voteKey && bytesToBase64(keyreg.voteKey)],
+    ['Vote PK', keyreg?.voteKey && bytesToBase64(keyreg.voteKey)],
     ['App ID', applicationCall?.appIndex],
   ];
   return fields.flatMap(([label, value, meaning]) =>

@@ -11,7 +11,8 @@ import { quoteText } from '@/utils/sanitizeText';
 import { readTokenLabel } from './tokenLabels';
 import type { Risk } from './types';
 
-const TIMEOUT_MS = 5_000;
+/** On a slow network, the two requests for a risk take up to this time. After it, the risk is hidden or exaggerated. */
+export const RISK_TIMEOUT_MS = 20_000;
 
 const [TOKEN_BALANCE, NFT_BALANCE] = [
   'arc200_balanceOf(address)uint256',
@@ -36,7 +37,7 @@ export async function findCallRisk(
     const call = { contractId, sender, method, args: [sender] };
     const reading = rateLimit.run(() => simulateCall(call, algod));
     // Another contract doesn't know the method
-    const balance = await withTimeLimit(reading, TIMEOUT_MS).catch((error) =>
+    const balance = await withTimeLimit(reading, RISK_TIMEOUT_MS).catch((error) =>
       isUncertain(error) ? undefined : 0n,
     );
     return balance === undefined ? undefined : typeof balance === 'bigint' && balance > 0n;
@@ -45,7 +46,7 @@ export async function findCallRisk(
   if (ownsNfts) return mayTake('NFTs', `those of collection ${contractId}`);
   if (ownsTokens) {
     const token = { kind: 'arc200', id: contractId } as const;
-    const label = await withTimeLimit(readTokenLabel(token, networkId, sender), TIMEOUT_MS);
+    const label = await withTimeLimit(readTokenLabel(token, networkId, sender), RISK_TIMEOUT_MS);
     return mayTake('tokens', label ? quoteText(label.symbol) : `token ${contractId}`);
   }
   return [ownsTokens, ownsNfts].includes(undefined) ? notChecked(contractId) : undefined;

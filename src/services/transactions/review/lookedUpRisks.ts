@@ -2,15 +2,13 @@ import { getNetworkDisplayName, type NetworkId } from '@/services/network/networ
 import { RateLimit } from '@/services/network/node/rateLimit';
 import { isOwnButOutOfReach } from '@/services/secure/spendingWarnings';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { findCallRisk } from './calledTokens';
+import { findCallRisk, RISK_TIMEOUT_MS } from './calledTokens';
 import type { Risk, TransactionSummaryItem } from './types';
 
 /** Risks that the transactions themselves don't tell, by what was looked up. Undefined where there is none. */
 export type LookedUpRisks = ReadonlyMap<string, Risk | undefined>;
 
 type Lookup = [key: string, find: (rateLimit: RateLimit) => Promise<Risk | undefined>];
-
-const TIMEOUT_MS = 5_000;
 
 function lookupsFor(item: TransactionSummaryItem): Lookup[] {
   const { isOwn, networkId, from, calledContract, paidAccounts = [] } = item;
@@ -56,7 +54,8 @@ export const isLookedUp = (
 
 /** The address is shown with the user's own name for it, so nothing else would tell. */
 async function findPaymentRisk(address: string, networkId: NetworkId): Promise<Risk | undefined> {
-  if (!(await withTimeLimit(isOwnButOutOfReach(address, networkId), TIMEOUT_MS))) return undefined;
+  if (!(await withTimeLimit(isOwnButOutOfReach(address, networkId), RISK_TIMEOUT_MS)))
+    return undefined;
   return {
     title: 'Goes to an account that you can’t spend from',
     explanation: `On ${getNetworkDisplayName(networkId)}, no key of this wallet can move what arrives at your account:`,

@@ -55,6 +55,12 @@ test('amounts have all digits, and are in base units if the decimals are unknown
   ]);
 });
 
+test('a dApp can’t hide a token by adding a transaction of an account without coins', async () => {
+  const own = { ...itemWith(1n, 'arc200', 420069, 'zun-mainnet'), isOwn: true };
+  const others = { ...own, isOwn: false, from: person('nobody').address };
+  expect(new Set(await formatAmounts([others, own, others]))).toEqual(new Set(['0.00000001 UNIT']));
+});
+
 test('a token with the symbol of a well-known one is shown with its id', async () => {
   const { zun, algorand } = running.devnet.world.chains;
   const common = { name: 'USD Coin', decimals: 0 };

@@ -14,7 +14,10 @@ export interface TokenLabel {
   decimals: number;
 }
 
-export type MovedTokens = Pick<TransactionSummaryItem, 'details' | 'risks' | 'networkId' | 'from'>;
+type MovedTokens = Pick<
+  TransactionSummaryItem,
+  'details' | 'risks' | 'networkId' | 'from' | 'isOwn'
+>;
 
 export type TokenLabels = ReadonlyMap<string, TokenLabel>;
 
@@ -23,17 +26,19 @@ export const tokenKey = ({ kind, id }: Token, networkId?: NetworkId) =>
 
 /**
  * Each token in the transactions once, by its key. An account is named with it, as ARC-200 tokens tell their decimals
- * only to one with coins.
+ * only to one with coins. The user's own comes last and so counts: a dApp could add one without coins to hide the token.
  */
 export const findMovedTokens = (items: readonly MovedTokens[]) =>
   new Map(
-    items.flatMap(({ networkId, from, ...moved }) =>
-      networkId
-        ? tokensOf(moved).map(
-            (token) => [tokenKey(token, networkId), { token, networkId, from }] as const,
-          )
-        : [],
-    ),
+    [...items]
+      .sort((a, b) => Number(a.isOwn) - Number(b.isOwn))
+      .flatMap(({ networkId, from, ...moved }) =>
+        networkId
+          ? tokensOf(moved).map(
+              (token) => [tokenKey(token, networkId), { token, networkId, from }] as const,
+            )
+          : [],
+      ),
   );
 
 /**
