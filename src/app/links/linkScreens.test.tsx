@@ -40,6 +40,13 @@ const openApp = () =>
           )}
         </Root.Screen>
         <Root.Screen name="WalletConnectSessionProposal">{() => <Text>Connect</Text>}</Root.Screen>
+        {['QRScanner', 'AppCallConfirm', 'WalletConnectPairing', 'WalletConnectError'].map(
+          (name) => (
+            <Root.Screen key={name} name={name}>
+              {() => <Text>{name}</Text>}
+            </Root.Screen>
+          ),
+        )}
         <Root.Screen name="CreateWallet" component={Phrase} />
         <Root.Screen name="TransactionConfirmation">
           {() => (
@@ -94,3 +101,20 @@ test("a link's payment never changes the form of one that was already made", asy
     { name: 'Send', params: { recipient: 'B' } },
   ]);
 });
+
+test.each(['QRScanner', 'AppCallConfirm'])(
+  'after a dApp’s link that comes to nothing, the user is back at %s',
+  async (name) => {
+    await openApp();
+    await act(async () => navigationRef.navigate(name as never));
+    await act(async () =>
+      linkScreens.open({ screen: 'WalletConnectPairing', params: { uri: '' } }),
+    );
+    await act(async () =>
+      linkScreens.open({ screen: 'WalletConnectError', params: { error: '' } }),
+    );
+    expect(navigationRef.getCurrentRoute()!.name).toBe('WalletConnectError');
+    await act(async () => navigationRef.goBack());
+    expect(navigationRef.getCurrentRoute()!.name).toBe(name);
+  },
+);

@@ -50,9 +50,9 @@ export const linkScreens: Pick<LinkHost, 'whenReady' | 'open'> = {
       return;
     }
     const top = rootScreens().at(-1) ?? '';
-    // The scanner stays open below an error, so that the user can scan again
-    const staysOpen = top === 'QRScanner' && screen === 'WalletConnectError';
-    const replaces = REPLACEABLE.includes(top) && !staysOpen;
+    // A connection may fail, so what the user was scanning or reviewing stays open below it
+    const isConnection = (name: string) => name.startsWith('WalletConnect');
+    const replaces = REPLACEABLE.includes(top) && (!isConnection(screen) || isConnection(top));
     navigationRef.dispatch(StackActions[replaces ? 'replace' : 'push'](screen, params));
   },
 };

@@ -3,8 +3,8 @@ import * as Updates from 'expo-updates';
 import type { UpdateService } from './types';
 
 /** Replaces the native errors, which consist of the names of functions and hosts. */
-const explainFailure = (cause: unknown): never => {
-  throw new Error('Check your connection and try again.', { cause });
+const failWith = (advice: string) => (cause: unknown) => {
+  throw new Error(advice, { cause });
 };
 
 export const updateService: UpdateService = {
@@ -13,9 +13,13 @@ export const updateService: UpdateService = {
   },
   async check() {
     if (!Updates.isEnabled) throw new Error('Look for a new version in the app store.');
-    return (await Updates.checkForUpdateAsync().catch(explainFailure)).manifest;
+    const advice = 'Check your connection and try again.';
+    return (await Updates.checkForUpdateAsync().catch(failWith(advice))).manifest;
   },
-  fetch: async () => (await Updates.fetchUpdateAsync().catch(explainFailure)).manifest,
+  async fetch() {
+    const advice = 'Check your connection and this phone’s free storage, and try again.';
+    return (await Updates.fetchUpdateAsync().catch(failWith(advice))).manifest;
+  },
   pendingId() {
     const { isUpdatePending, downloadedManifest } = Updates.latestContext;
     return isUpdatePending ? downloadedManifest?.id : undefined;

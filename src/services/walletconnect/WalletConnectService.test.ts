@@ -247,6 +247,20 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     90_000,
   );
 
+  test('a slow connection is checked once for each message, not without end', async () => {
+    const { WalletConnectClient } = await import('./v2/WalletConnectClient');
+    const dApp = await connect(2);
+    const { request } = await sendRequest(dApp);
+    const check = jest.spyOn(WalletConnectClient.prototype, 'reconnect');
+    await injectFault({ path: '/wc/relay', method: 'MESSAGE', kind: 'slow', ms: 600 });
+    await service.requests.approve(request, ['c2lnbmVk']);
+    for (const count of [1, 2, 3]) {
+      void dApp.request('algo_signTxn', entries).catch(() => {});
+      await until(() => service.requests.unansweredCount === count);
+    }
+    expect(check).toHaveBeenCalledTimes(1);
+  });
+
   test.each([
     [1, 'dropped'],
     [2, 'responseLost'], // the relay delivers the approval, but its response is lost

@@ -214,8 +214,12 @@ export class WalletConnectClient {
     const request = relayer.request.bind(relayer);
     // A connection can also be lost without notice while the user reads a request or types the PIN
     relayer.request = (...args: Parameters<typeof request>) => {
-      const timer = setTimeout(() => this.reconnect(), RESPONSE_TIMEOUT_MS);
-      return request(...args).finally(() => clearTimeout(timer));
+      const answer = request(...args);
+      const isAnswered = answer.catch(() => {}).then(() => true);
+      void withTimeLimit(isAnswered, RESPONSE_TIMEOUT_MS).then((isInTime) => {
+        if (!isInTime) this.reconnect();
+      });
+      return answer;
     };
     client.on('session_proposal', ({ id, params }) => {
       if (this.approvalsInProgress.has(id)) return;
@@ -256,9 +260,9 @@ async function replaceLostConnection({ relayer }: Provider['client']['core']): P
   if (!isUnchanged()) return;
   // Any message is a sign of life, on a slow network also a late answer to an earlier request
   const message = new Promise<true>((resolve) => provider.once('payload', () => resolve(true)));
-  // Repeats a subscription, which changes nothing
+  // Repeats a subscription, which changes nothing. Not through the relayer, or a slow answer would cause the next check
   const params = { topics: subscriber.topics.slice(0, 1) };
-  relayer.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
+  provider.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
   const isAlive = await withTimeLimit(message, RESPONSE_TIMEOUT_MS);
   if (isAlive || !isUnchanged()) return;
   provider.disconnect().catch(() => {}); // may never end, and the library would wait for it

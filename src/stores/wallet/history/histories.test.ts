@@ -118,6 +118,21 @@ test("the recent rows of the home screen don't replace the complete history", as
   expect(ids()).toEqual(['token transfer', 'payment']);
 });
 
+test('the complete history loads although the home screen has asked for the recent rows twice', async () => {
+  const { id, ids } = await singleAccount();
+  const recent = deferred<TransactionRecord[]>();
+  jest.spyOn(network, 'getTransactionHistory').mockReturnValue(recent.promise);
+  jest
+    .spyOn(network, 'getAllTransactionHistory')
+    .mockResolvedValue({ transactions: [row('payment'), row('token')], spans });
+
+  const loads = [wallet().loadAccountTransactions(id), wallet().loadAccountTransactions(id)];
+  loads.push(wallet().loadAllTransactions(id));
+  recent.resolve([row('payment')]);
+  await Promise.all(loads);
+  expect(ids()).toEqual(['payment', 'token']);
+});
+
 test('further pages add their new rows, until there is no next page', async () => {
   const { id, ids, history } = await singleAccount();
   const getHistory = jest

@@ -100,9 +100,15 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
     loadAccountTransactions: async (accountId) => {
       console.log(`Loading transactions for account: ${accountId}`);
       const { networkId } = get();
-      const load = loadRecent(accountId, networkId);
-      recentLoads.set(`${accountId} ${networkId}`, load);
-      await load;
+      const key = `${accountId} ${networkId}`;
+      if (!recentLoads.has(key)) {
+        const load = loadRecent(accountId, networkId);
+        recentLoads.set(
+          key,
+          load.finally(() => recentLoads.delete(key)),
+        );
+      }
+      await recentLoads.get(key);
     },
     loadAllTransactions: async (accountId, networkId = get().networkId) => {
       console.log(`Loading all transactions for account: ${accountId}`);
