@@ -102,11 +102,8 @@ export function historyActions(set: SetWallet, get: GetWallet): HistoryActions {
       const { networkId } = get();
       const key = `${accountId} ${networkId}`;
       if (!recentLoads.has(key)) {
-        const load = loadRecent(accountId, networkId);
-        recentLoads.set(
-          key,
-          load.finally(() => recentLoads.delete(key)),
-        );
+        const load = loadRecent(accountId, networkId).finally(() => recentLoads.delete(key));
+        recentLoads.set(key, load);
       }
       await recentLoads.get(key);
     },
