@@ -71,6 +71,7 @@ export function ModalCard({
         >
           <ScrollView
             bounces={false}
+            persistentScrollbar // tells that there is more, even if the card ends between two lines
             style={styles.scrollView}
             contentContainerStyle={[content, footer ? styles.aboveFooter : undefined]}
           >
