@@ -26,40 +26,47 @@ export function DeviceDiscovery({
   const devices = useLedgerDevices();
   const { isSearching, isBluetoothRefused, refresh } = useDeviceDiscovery(onError);
   return (
-    <BottomSheetFlatList
-      data={devices}
-      keyExtractor={({ id }: LedgerDeviceInfo) => id}
-      refreshing={isSearching && devices.length > 0}
-      onRefresh={refresh}
-      style={styles.list}
-      contentContainerStyle={styles.content}
-      ListHeaderComponent={
-        isBluetoothRefused ? (
-          <View style={styles.banner}>
-            <Note icon="bluetooth" color="warning">
-              Bluetooth permissions are required to discover Ledger devices. Please enable Bluetooth
-              for Zun Wallet in your device settings.
-            </Note>
-            <AppSettingsButton />
-            {Platform.OS === 'android' && (
-              <Text style={styles.text}>
-                {`Android calls this permission “${Number(Platform.Version) >= 31 ? 'Nearby devices' : 'Location'}”.`}
-              </Text>
-            )}
-          </View>
-        ) : undefined
-      }
-      ListEmptyComponent={
-        isSearching ? <Searching /> : <NoDevices isBluetoothRefused={isBluetoothRefused} />
-      }
-      renderItem={({ item }: { item: LedgerDeviceInfo }) => (
-        <DeviceItem
-          device={item}
-          isSelected={item.id === selectedDeviceId}
-          onPress={onSelectDevice}
-        />
+    <>
+      <BottomSheetFlatList
+        data={devices}
+        keyExtractor={({ id }: LedgerDeviceInfo) => id}
+        refreshing={isSearching && devices.length > 0}
+        onRefresh={refresh}
+        style={styles.list}
+        contentContainerStyle={styles.content}
+        ListHeaderComponent={
+          isBluetoothRefused ? (
+            <View style={styles.banner}>
+              <Note icon="bluetooth" color="warning">
+                Bluetooth permissions are required to discover Ledger devices. Please enable
+                Bluetooth for Zun Wallet in your device settings.
+              </Note>
+              {Platform.OS === 'android' && (
+                <Text style={styles.text}>
+                  {`Android calls this permission “${Number(Platform.Version) >= 31 ? 'Nearby devices' : 'Location'}”.`}
+                </Text>
+              )}
+            </View>
+          ) : undefined
+        }
+        ListEmptyComponent={
+          isSearching ? <Searching /> : <NoDevices isBluetoothRefused={isBluetoothRefused} />
+        }
+        renderItem={({ item }: { item: LedgerDeviceInfo }) => (
+          <DeviceItem
+            device={item}
+            isSelected={item.id === selectedDeviceId}
+            onPress={onSelectDevice}
+          />
+        )}
+      />
+      {/* Always in sight, however little of the list is */}
+      {isBluetoothRefused && (
+        <View style={styles.settings}>
+          <AppSettingsButton />
+        </View>
       )}
-    />
+    </>
   );
 }
 
@@ -91,6 +98,7 @@ function NoDevices({ isBluetoothRefused }: { isBluetoothRefused: boolean }) {
 const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     banner: { gap: spacing.sm, paddingHorizontal: spacing.md },
+    settings: { paddingHorizontal: spacing.md, paddingTop: spacing.sm },
     list: { flex: 1 },
     content: { flexGrow: 1, gap: spacing.sm, paddingVertical: spacing.sm },
     empty: {

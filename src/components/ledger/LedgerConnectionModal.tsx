@@ -21,6 +21,9 @@ interface LedgerConnectionProps extends LedgerConnectionEvents {
 
 const snapPoints = ['85%'];
 
+/** The height of a screen from which the largest texts leave the list enough room. */
+const ROOM_FOR_LIST = 740;
+
 /** A sheet to select and connect a Ledger. It never closes itself. */
 export function LedgerConnectionModal({
   visible,
@@ -47,7 +50,7 @@ function LedgerConnection({
 }: LedgerConnectionProps) {
   const styles = useThemedStyles(createStyles);
   const { bottom } = useSafeAreaInsets();
-  const isLow = useIsLowScreen();
+  const isLow = useIsLowScreen(ROOM_FOR_LIST);
   const connection = useLedgerConnection(events, initialDeviceId);
   const { selected, isConnecting, message, error } = connection;
   return (

@@ -51,7 +51,7 @@ export function ModalCard({
         style={[
           styles.overlay,
           atBottom
-            ? styles.overlayOfSheet
+            ? [styles.overlayOfSheet, { paddingTop: top }]
             : { paddingTop: Math.max(top, MARGIN), paddingBottom: Math.max(bottom, MARGIN) },
         ]}
       >
@@ -71,6 +71,7 @@ export function ModalCard({
         >
           <ScrollView
             bounces={false}
+            persistentScrollbar // tells that there is more, even if the card ends between two lines
             style={styles.scrollView}
             contentContainerStyle={[content, footer ? styles.aboveFooter : undefined]}
           >
@@ -95,7 +96,6 @@ const createStyles = ({ colors, spacing, borderRadius, shadows }: Theme) =>
     overlayOfSheet: { justifyContent: 'flex-end', paddingHorizontal: 0 },
     sheet: {
       maxWidth: 480,
-      maxHeight: '95%',
       borderBottomLeftRadius: 0,
       borderBottomRightRadius: 0,
     },

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, useWindowDimensions } from 'react-native';
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface RiskTitlesProps {
@@ -28,7 +29,11 @@ export function RiskTitles({ items, warning, cannotSignReason }: RiskTitlesProps
     !!text && (
       // A request with many risks must not push the buttons off the screen
       <ScrollView style={[styles.notice, { maxHeight: height / 5 }]}>
-        <LiveText accessibilityRole="alert" style={styles.text}>
+        <LiveText
+          accessibilityRole="alert"
+          maxFontSizeMultiplier={MAX_LABEL_SCALE}
+          style={styles.text}
+        >
           {text}
         </LiveText>
       </ScrollView>

@@ -2,14 +2,16 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import type { AccountRecord } from '@/services/model/types';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { lazyComponent } from '@/components/ui/lazyComponent';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { LedgerProgress } from './LedgerProgress';
-import { ModalCard } from '@/components/signing/card/ModalCard';
+import { KEYPAD_SHEET_HEIGHT, ModalCard } from '@/components/signing/card/ModalCard';
 import { PinSheet, PinSheetKeys } from './PinSheet';
 import { SigningProgress } from './SigningProgress';
 import { useIsSlow } from '@/components/signing/card/useIsSlow';
@@ -62,7 +64,20 @@ function SigningModal({
     <ModalCard
       atBottom={asksForPin}
       onRequestClose={() => canCancel && cancel()}
-      footer={asksForPin && <PinSheetKeys entry={entry} problem={state.ledgerError} />}
+      footer={
+        asksForPin ? (
+          <PinSheetKeys entry={entry} problem={state.ledgerError} />
+        ) : (
+          canCancel && (
+            <GlassButton
+              variant="secondary"
+              label={isRejected || isWrongCode ? 'Close' : 'Cancel'}
+              fullWidth
+              onPress={cancel}
+            />
+          )
+        )
+      }
     >
       {asksForPin ? (
         <PinSheet message={message} account={account} onCancel={cancel} />
@@ -85,14 +100,6 @@ function SigningModal({
               onPress={() => props.controller.stopWaiting()}
             />
           )}
-          {canCancel && (
-            <GlassButton
-              variant="secondary"
-              label={isRejected || isWrongCode ? 'Close' : 'Cancel'}
-              fullWidth
-              onPress={cancel}
-            />
-          )}
         </>
       )}
     </ModalCard>
@@ -108,14 +115,17 @@ interface HeadingProps {
 function Heading({ title, message, account }: HeadingProps) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
+  const isLow = useIsLowScreen(KEYPAD_SHEET_HEIGHT);
   return (
     <View style={styles.heading}>
-      <Icon name="shield-checkmark" size={28} color={primary} />
-      <Text accessibilityRole="header" style={styles.title}>
+      {!isLow && <Icon name="shield-checkmark" size={28} color={primary} />}
+      <Text accessibilityRole="header" maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.title}>
         {title}
       </Text>
       {account && <NamedAccount account={account} />}
-      <Text style={styles.message}>{message}</Text>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.message}>
+        {message}
+      </Text>
     </View>
   );
 }
