@@ -1,3 +1,5 @@
+import { NavigationContainer } from '@react-navigation/native';
+import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
@@ -8,6 +10,8 @@ import { QRAccountImportScreen } from '@/screens/onboarding/qrImport/QRAccountIm
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { AnimatedQRService } from '@/utils/codecs/animatedQr';
 import { InScreen } from '~/tests/support/InScreen';
+
+const Stack = createNativeStackNavigator();
 
 let scan: (text: string) => void;
 jest.mock('@/components/qr/QRCamera', () => ({
@@ -62,3 +66,22 @@ test.each(scanners)(
     }
   },
 );
+
+test('before there is an account, the way to the scanner for signer phones starts on the first screen', async () => {
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  await render(
+    <SafeAreaInsetsContext value={insets}>
+      <NavigationContainer
+        initialState={{ index: 1, routes: [{ name: 'Onboarding' }, { name: 'QRAccountImport' }] }}
+      >
+        <Stack.Navigator>
+          <Stack.Screen name="Onboarding">{() => null}</Stack.Screen>
+          <Stack.Screen name="QRAccountImport" component={QRAccountImportScreen} />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </SafeAreaInsetsContext>,
+  );
+  await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
+  await waitFor(() => expect(alert).toHaveBeenCalled());
+  expect(alert.mock.lastCall![1]).toMatch(/"Import from Signer".*"Continue without account"/s);
+});

@@ -49,11 +49,13 @@ export function useAccountScan() {
     } else if (AccountQRParser.isWalletConnectQR(text)) {
       referToMainScanner('WalletConnect', 'WalletConnect', 'dApp connections');
     } else {
+      const signerAdvice = explainSignerCode(text);
+      const hasNoSettings = navigation.getState().routes[0]?.name === 'Onboarding';
       offerRetry(
         'Invalid QR Code',
-        explainSignerCode(text) ??
-          errorMessage ??
-          'This QR code does not contain valid account data.',
+        signerAdvice && hasNoSettings
+          ? `${signerAdvice}\n\nTo get there, tap "Continue without account" on the first screen.`
+          : (signerAdvice ?? errorMessage ?? 'This QR code does not contain valid account data.'),
       );
     }
   }

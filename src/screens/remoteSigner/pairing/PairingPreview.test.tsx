@@ -91,6 +91,23 @@ test('the owner learns which keys are still on this phone, too', async () => {
       `This phone has the key of ${nameWithAddress(here!)}, too. To remove it here, go back and tap "Transfer to Airgap Device".`,
     ),
   ).toBeOnTheScreen();
+
+  // Only the signer has the other one
+  expect(
+    screen.getByRole('checkbox', { name: new RegExp(here!.address.slice(0, 6)) }),
+  ).toBeDisabled();
+  await fireEvent.press(screen.getByRole('button', { name: 'Import 1 Account' }));
+  await act(async () => {
+    while (alert.mock.calls.length === 0) await new Promise(setImmediate);
+  });
+  const { id, label } = missing!;
+  expect(alert.mock.lastCall![0]).toBe('Success');
+  expect(await MultiAccountWalletService.getAllAccounts()).toEqual(
+    expect.arrayContaining([
+      expect.objectContaining({ ...{ id, label }, type: 'remote_signer' }),
+      expect.objectContaining({ id: here!.id, type: 'standard' }),
+    ]),
+  );
 });
 
 test('a tap on a box doesn’t compare all names again, which takes long with many accounts', async () => {

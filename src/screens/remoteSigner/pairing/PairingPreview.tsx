@@ -10,8 +10,8 @@ import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { distinctLabel } from '@/services/accounts/record/distinctLabel';
-import { canAddKeyTo } from '@/services/model/ownAccount';
-import { AccountType } from '@/services/model/types';
+import { canAddKeyTo, hasOwnKey } from '@/services/model/ownAccount';
+import { type AccountRecord, AccountType } from '@/services/model/types';
 import { nameWithAddress } from '@/services/network/names/accountName';
 import type { RemoteSignerPairing } from '@/services/signer/protocol';
 import { usePairedSigners } from '@/stores/remoteSignerStore';
@@ -43,10 +43,13 @@ export function PairingPreview({ pairing, onScanAgain, onDone }: PairingPreviewP
     [pairing, wallet],
   );
   const accounts = accts.map(({ addr, label }) => ({ address: addr, label }));
-  const imported = wallet.filter((account) => !canAddKeyTo(account));
+  const keysOnPhone = useKeysOnPhone();
+  const isKeyMissing = (account: AccountRecord) =>
+    keysOnPhone !== undefined && hasOwnKey(account) && !keysOnPhone.includes(account);
+  const imported = wallet.filter((account) => !canAddKeyTo(account) && !isKeyMissing(account));
   const importedReasons = new Map(imported.map(({ address }) => [address, 'In this wallet']));
   // Others can't be transferred
-  const keysOnBoth = useKeysOnPhone().filter(
+  const keysOnBoth = (keysOnPhone ?? []).filter(
     ({ type, address }) =>
       type === AccountType.STANDARD && accounts.some((account) => account.address === address),
   );

@@ -17,7 +17,7 @@ export function PhraseWarning({ address }: { address: string }) {
   );
   const { otherKeys = [], unansweredWarnings = [] } = data ?? {};
   const opensAll = useAccounts().length === 1 && otherKeys.length === 0;
-  const keyCount = useKeysOnPhone().length;
+  const keyCount = useKeysOnPhone()?.length ?? 0;
   return (
     <>
       <Note icon="warning" color="warning">

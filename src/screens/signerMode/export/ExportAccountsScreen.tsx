@@ -3,6 +3,7 @@ import { useMemo, useState } from 'react';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
 import { Screen } from '@/components/ui/layout/Screen';
 
+import { useKeysOnPhone } from '@/components/accounts/useKeysOnPhone';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
@@ -13,7 +14,6 @@ import type { AccountRecord } from '@/services/model/types';
 import { MAX_STATIC_BYTES } from '@/utils/codecs/animatedQr';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { type SignerConfig, useSignerConfig } from '@/stores/remoteSignerStore';
-import { useAccountsWithKey } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountCheckboxes } from '@/components/accounts/AccountCheckboxes';
@@ -22,7 +22,7 @@ import { AccountCheckboxes } from '@/components/accounts/AccountCheckboxes';
 export function ExportAccountsScreen() {
   const navigation = useNavigation();
   const config = useSignerConfig();
-  const accounts = useAccountsWithKey();
+  const accounts = useKeysOnPhone();
   return (
     <Screen>
       <UniversalHeader
@@ -36,13 +36,13 @@ export function ExportAccountsScreen() {
           icon="warning-outline"
           text="Signer mode not configured. Please set up signer mode first."
         />
-      ) : accounts.length === 0 ? (
+      ) : accounts?.length === 0 ? (
         <Notice
           icon="wallet-outline"
           text="No signable accounts found. Create or import an account first."
         />
       ) : (
-        <Export config={config} accounts={accounts} />
+        accounts && <Export config={config} accounts={accounts} />
       )}
     </Screen>
   );

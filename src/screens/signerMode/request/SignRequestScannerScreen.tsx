@@ -4,6 +4,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { accountsWithoutKeys } from '@/services/accounts/record/missingKeys';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useAccounts } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
@@ -14,9 +15,12 @@ export function SignRequestScannerScreen() {
   const navigation = useNavigation<NavigationProp<RouteParamList>>();
   const accounts = useAccounts();
 
-  const handleScan = (text: string, resumeScanning: () => void) => {
+  const handleScan = async (text: string, resumeScanning: () => void) => {
     const { validateRequest, setPendingRequest } = useRemoteSignerStore.getState();
-    const { request, refusal } = readRequest(text, accounts, validateRequest);
+    const missing = await accountsWithoutKeys().catch(() => []); // what can't be read now isn't missing
+    if (!navigation.isFocused()) return;
+    const usable = accounts.filter(({ id }) => !missing.some((account) => account.id === id));
+    const { request, refusal } = readRequest(text, usable, validateRequest);
     if (refusal) {
       showDialog(...refusal, [{ text: 'OK', onPress: resumeScanning }]);
       return;

@@ -56,6 +56,10 @@ test('says where the key code of a wallet is scanned', () => {
 test('rejects any other text with the reason', async () => {
   const request = await createRequest([alice]);
   const missing = 'This device does not have the signing keys for:';
+  const advice = [
+    '',
+    'Import them here with their recovery phrases, or sign with the phone that has them.',
+  ];
   const cases: [unknown, string[], string?][] = [
     [7, unreadable],
     [{ ...request, txns: { length: 1 } }, unreadable],
@@ -81,10 +85,10 @@ test('rejects any other text with the reason', async () => {
       ['Invalid Request', expect.stringMatching(/\n\n.*cancel there and make the request again/)],
       'Request has already been processed',
     ],
-    [await createRequest([alice, bob]), ['Missing Keys', [missing, bob].join('\n')]],
+    [await createRequest([alice, bob]), ['Missing Keys', [missing, bob, ...advice].join('\n')]],
     [
       await createRequest([bob, carol, dave, erin]),
-      ['Missing Keys', [missing, bob, carol, dave, '...and 1 more'].join('\n')],
+      ['Missing Keys', [missing, bob, carol, dave, '...and 1 more', ...advice].join('\n')],
     ],
   ];
   for (const [payload, refusal, problem] of cases)

@@ -69,5 +69,7 @@ function listMissing(addresses: string[]): string {
     'This device does not have the signing keys for:',
     ...addresses.slice(0, LISTED_ADDRESSES),
     ...(others > 0 ? [`...and ${others} more`] : []),
+    '',
+    'Import them here with their recovery phrases, or sign with the phone that has them.',
   ].join('\n');
 }

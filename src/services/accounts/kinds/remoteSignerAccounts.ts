@@ -5,9 +5,10 @@ import {
   AccountNotFoundError,
   InvalidAddressError,
 } from '@/services/model/errors';
+import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
 import type { AddRemoteSignerAccountParams } from '@/services/accounts/params';
-import { ownAccount, withKind, withOwnKind } from '@/services/model/ownAccount';
+import { hasOwnKey, ownAccount, withKind, withOwnKind } from '@/services/model/ownAccount';
 import { AccountType, type RemoteSignerAccountRecord } from '@/services/model/types';
 import {
   accountAt,
@@ -28,7 +29,10 @@ export async function addRemoteSignerAccount(
   try {
     return await changeWallet(async (wallet, store) => {
       const known = accountAt(wallet, address);
-      assertCanAddKeyTo(known);
+      // After a move to a new phone, the key may be missing here, and only the signer has it
+      const isKeyMissing =
+        known && hasOwnKey(known) && !(await AccountSecureStorage.hasKey(known.id));
+      if (!isKeyMissing) assertCanAddKeyTo(known);
       const number = countAccounts(wallet, AccountType.REMOTE_SIGNER) + 1;
       const fields = newAccountFields(address, label || `Remote Signer ${number}`, color);
       const kind = {
