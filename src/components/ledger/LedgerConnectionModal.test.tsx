@@ -1,7 +1,7 @@
 import Transport from '@ledgerhq/hw-transport';
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import type { PropsWithChildren } from 'react';
-import { Linking } from 'react-native';
+import { AppState, Linking } from 'react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import type { LedgerLink, LedgerDiscoveryObserver } from '@/platform/ledger/link';
@@ -101,6 +101,14 @@ test('missing permissions are explained, and a refused connection can be tried a
   const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue();
   await press('Open Settings');
   expect(openSettings).toHaveBeenCalledTimes(1);
+
+  ledgerLinks.ble.authorise = ledgerLinks.ble.isAuthorised = async () => true;
+  await act(async () => {
+    for (const [event, listener] of jest.mocked(AppState.addEventListener).mock.calls)
+      if (event === 'change') listener('active');
+  });
+  await waitFor(() => expect(screen.queryByText(/^Bluetooth permissions/)).toBeNull());
+
   open.mockRejectedValue(new Error('Permission denied by user for device'));
   await press(/^Nano S/);
   await press('Connect');

@@ -8,11 +8,16 @@ import type { LedgerPermissions } from '@/services/ledger/types';
 export function useDeviceDiscovery(onError: (text: string) => void) {
   const [isSearching, setSearching] = useState(true);
   const [permissions, setPermissions] = useState<LedgerPermissions>({});
+  const isBluetoothRefused = permissions.bluetoothAuthorized === false;
   const reportError = useEffectEvent((error: Error) => onError(error.message));
+  const updatePermissions = useEffectEvent((next: LedgerPermissions) => {
+    if (isBluetoothRefused && next.bluetoothAuthorized) onError(''); // which was that it is refused
+    setPermissions(next);
+  });
 
   useEffect(() => {
     const unsubscribers = [
-      ledgerTransportService.on('permissions', setPermissions),
+      ledgerTransportService.on('permissions', (next) => updatePermissions(next)),
       ledgerTransportService.on('error', (error) => reportError(error)),
       onForeground(() => void ledgerTransportService.retryIfAllowed()),
     ];
@@ -29,7 +34,7 @@ export function useDeviceDiscovery(onError: (text: string) => void) {
 
   return {
     isSearching,
-    isBluetoothRefused: permissions.bluetoothAuthorized === false,
+    isBluetoothRefused,
     async refresh() {
       setSearching(true);
       await ledgerTransportService.initialize();

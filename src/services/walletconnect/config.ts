@@ -34,7 +34,7 @@ export const DEFAULT_NAMESPACES = {
 };
 
 export const NO_PROPOSAL =
-  'No pending session request. It may have expired: connect again in the dApp.';
+  'No pending session request. It may have expired: reject it here, then connect again in the dApp.';
 
 export const LINK_USED =
   'This code has been used already. If the dApp is not connected, make a new one there.';

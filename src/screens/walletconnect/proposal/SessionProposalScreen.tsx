@@ -91,15 +91,15 @@ function ProposalForm({ proposal }: { proposal: Proposal }) {
             />
           </View>
           {!accounts && <ActivityIndicator accessibilityLabel="Loading accounts" color={primary} />}
-          {accounts && selected.length === 0 && (
-            <Note isLive icon="warning" color="error">
-              Please select at least one account to connect
-            </Note>
-          )}
           {accounts?.length === 0 && (
             <Note isLive icon="information-circle-outline" color="primary">
               None of your accounts can sign. Add one by its recovery phrase, or from a Ledger or a
               signer phone, and connect again in the dApp.
+            </Note>
+          )}
+          {accounts && selected.length === 0 && (
+            <Note isLive icon="warning" color="error">
+              Please select at least one account to connect
             </Note>
           )}
           {accounts?.map((signable) => (
