@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useScreenFocus } from '@/components/hooks/useScreenFocus';
-import { accountsWithoutKeys } from '@/services/accounts/record/missingKeys';
+import { findMissingKeys } from '@/services/accounts/record/missingKeys';
 import type { AccountRecord } from '@/services/model/types';
 import { useAccountsWithKey } from '@/stores/walletStore';
 
@@ -12,17 +12,16 @@ import { useAccountsWithKey } from '@/stores/walletStore';
  */
 export function useKeysOnPhone(): AccountRecord[] | undefined {
   const accounts = useAccountsWithKey();
-  const { data, refetchQuietly } = useDebouncedQuery(
+  const { data: missingKeys, refetchQuietly } = useDebouncedQuery(
     accounts.map(({ id }) => id).join(),
-    async () => ({
-      // What can't be read now isn't missing
-      missingIds: (await accountsWithoutKeys().catch(() => [])).map(({ id }) => id),
-    }),
+    findMissingKeys,
   );
   const isFocused = useScreenFocus();
   const readAgain = useEffectEvent(refetchQuietly);
   useEffect(() => {
     if (isFocused) readAgain(); // a missing key may have been imported meanwhile
   }, [isFocused]);
-  return data && accounts.filter(({ id }) => !data.missingIds.includes(id));
+  return (
+    missingKeys && accounts.filter(({ id }) => !missingKeys.some((missing) => missing.id === id))
+  );
 }

@@ -4,7 +4,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { AnimatedQRScanner } from '@/components/qr/AnimatedQRScanner';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { accountsWithoutKeys } from '@/services/accounts/record/missingKeys';
+import { findMissingKeys } from '@/services/accounts/record/missingKeys';
 import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { useAccounts } from '@/stores/walletStore';
 import type { RouteParamList } from '@/navigation/routes';
@@ -17,7 +17,7 @@ export function SignRequestScannerScreen() {
 
   const handleScan = async (text: string, resumeScanning: () => void) => {
     const { validateRequest, setPendingRequest } = useRemoteSignerStore.getState();
-    const missing = await accountsWithoutKeys().catch(() => []); // what can't be read now isn't missing
+    const missing = await findMissingKeys();
     if (!navigation.isFocused()) return;
     const usable = accounts.filter(({ id }) => !missing.some((account) => account.id === id));
     const { request, refusal } = readRequest(text, usable, validateRequest);

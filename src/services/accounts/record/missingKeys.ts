@@ -11,7 +11,7 @@ const REPORTED_KEY = 'zun_missing_keys_told';
  * Accounts whose keys should be on this phone, but are missing. A phone's system backup contains the wallet record, but
  * not the keys. Rejects if the keys can't be read.
  */
-export async function accountsWithoutKeys(): Promise<AccountRecord[]> {
+async function accountsWithoutKeys(): Promise<AccountRecord[]> {
   const missing: AccountRecord[] = [];
   for (const account of (await readWallet())?.accounts ?? []) {
     if (hasOwnKey(account) && !(await AccountSecureStorage.hasKey(account.id)))
@@ -19,6 +19,10 @@ export async function accountsWithoutKeys(): Promise<AccountRecord[]> {
   }
   return missing;
 }
+
+/** The same, but never rejects: a key that can't be read now isn't called missing. */
+export const findMissingKeys = (): Promise<AccountRecord[]> =>
+  accountsWithoutKeys().catch(() => []);
 
 /** Accounts with a missing key that the user hasn't been told about. */
 export async function findUnreportedMissingKeys(): Promise<AccountRecord[]> {

@@ -1,5 +1,5 @@
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { accountsWithoutKeys } from '@/services/accounts/record/missingKeys';
+import { findMissingKeys } from '@/services/accounts/record/missingKeys';
 import { BackupError, withBackupError } from '@/services/backup/format/BackupError';
 import type { BackupAccountEntry } from '@/services/backup/format/payload';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
@@ -69,7 +69,7 @@ async function phraseOf({ id, address, label }: AccountRecord, pin?: string): Pr
   try {
     return await SecureKeyManager.getMnemonic(address, pin);
   } catch (cause) {
-    const missing = await accountsWithoutKeys().catch(() => []); // what can't be read now isn't missing
+    const missing = await findMissingKeys();
     const reason = missing.some((account) => account.id === id)
       ? `This phone does not have the keys of ${missing.map(nameWithAddress).join(', ')}. Import each account with its recovery phrase, or delete it here.`
       : errorMessage(cause);
