@@ -18,6 +18,7 @@ export async function createWallet(
   phones.push(phone);
   await phone.tap('Import Account');
   await phone.type('Word 1', people.alice.mnemonic);
+  await phone.find(people.alice.mnemonic.split(' ').at(-1)!); // suggested once the focus has moved to the last word
   await phone.tap('Import Account');
   await choosePin(phone);
   return phone;

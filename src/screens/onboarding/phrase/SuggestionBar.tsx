@@ -1,6 +1,7 @@
 import { Pressable, ScrollView, StyleSheet, Text } from 'react-native';
 import { KeyboardStickyView } from '@/platform/input/keyboard';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { WordSuggestion } from '@/utils/codecs/BIP39Utils';
 
@@ -42,7 +43,7 @@ export function SuggestionBar({
             onPress={() => onChoose(word)}
             style={({ pressed }) => [styles.chip, pressed && styles.pressed]}
           >
-            <Text style={styles.word}>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.word}>
               <Text style={styles.typed}>{word.slice(0, typedLength)}</Text>
               {word.slice(typedLength)}
             </Text>
