@@ -228,14 +228,19 @@ test('after a move to a new phone, the failed backup names all accounts without 
 test('the backup fails if the key of a rekeyed account is lost, but not if it never had one', async () => {
   const { id } = (await Accounts.findAccountByAddress(bob))!;
   await AccountSecureStorage.deleteAccount(id);
-  await expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toThrow(
-    'Failed to retrieve mnemonic for account Rent',
-  );
+  const expectRefusal = () =>
+    expect(BackupService.createBackup(PASSWORD, PIN)).rejects.toThrow(
+      'Failed to retrieve mnemonic for account Rent: This phone does not have the keys of Rent',
+    );
+  await expectRefusal();
+  // Records of earlier versions have no `ownKind`
+  await Accounts.updateAccountMetadata(id, (account) => ({ ...account, ownKind: undefined }));
+  await expectRefusal();
 
-  // The record of an earlier version for a rekeyed watch account
+  // Such a record of a rekeyed watch account
   await Accounts.updateAccountMetadata(id, (account) => ({
     ...account,
-    ownKind: undefined,
+    originalOwner: false,
     rekeyedFrom: bob,
   }));
   const { fileUri } = await BackupService.createBackup(PASSWORD, PIN);

@@ -38,8 +38,8 @@ async function createEntry(account: AccountRecord, pin?: string): Promise<Backup
   const rekeyed = { ...entry, authAddress, rekeyedAt, originalOwner, canSign, rekeyedFrom };
   const own = ownAccount(account);
   if (account.ownKind) return { ...rekeyed, ...(await collectTypeFields(own, pin)) };
-  // Records of earlier versions have no `ownKind`, so check if there is a key
-  if (!(await AccountSecureStorage.hasKey(id))) return rekeyed;
+  // Records of earlier versions have no `ownKind`, so check if there is a key, or if it is missing
+  if (!originalOwner && !(await AccountSecureStorage.hasKey(id))) return rekeyed;
   return { ...rekeyed, ...(await collectTypeFields(withKind(own, standardKind), pin)) };
 }
 
