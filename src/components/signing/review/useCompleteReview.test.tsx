@@ -74,3 +74,17 @@ test('on a slow network, a review waits for the risks, and invents none', async 
     'Goes to an account that you can’t spend from',
   ]);
 });
+
+test('a risk that was found stays when the transactions are reviewed again on a bad connection', async () => {
+  const isOutOfReach = jest.spyOn(warnings, 'isOwnButOutOfReach');
+  // Without an answer of the network, the last known signer counts
+  isOutOfReach.mockReset().mockResolvedValueOnce(true).mockResolvedValue(false);
+  const payment = () => [
+    { ...callBy('alice')[0]!, calledContract: undefined, paidAccounts: ['b'] },
+  ];
+  const { result, rerender } = await renderHook(useCompleteReview, { initialProps: payment() });
+  await waitFor(() => expect(result.current.items[0]!.risks).toHaveLength(1));
+  await rerender(payment()); // with the network's current round
+  await act(async () => {});
+  expect(result.current.items[0]!.risks).toHaveLength(1);
+});

@@ -1,8 +1,8 @@
-import { useEffect, useMemo, useState } from 'react';
+import { useMemo } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import {
-  isLookedUp,
+  listLookups,
   type LookedUpRisks,
   lookUpRisks,
   withLookedUpRisks,
@@ -20,7 +20,7 @@ const noRisks: LookedUpRisks = new Map();
 /**
  * Completes a review by what the transactions themselves don't tell: the names and decimals of tokens, and further risks
  * (`lookUpRisks`), which are added to the returned items. Until `isSettled`, amounts are in base units, and risks may be
- * missing. From then on the labels stay as they are, so that nothing changes under the finger that signs.
+ * missing. From then on both stay as they are, so that nothing changes under the finger that signs.
  */
 export function useCompleteReview(items: readonly TransactionSummaryItem[]) {
   const tokens = useMemo(
@@ -28,14 +28,11 @@ export function useCompleteReview(items: readonly TransactionSummaryItem[]) {
     [items],
   );
   const { data: labels } = useDebouncedQuery(tokens || undefined, () => readTokenLabels(items));
-  const [risks, setRisks] = useState(noRisks);
-  useEffect(() => {
-    // Kept if the items change in the meantime, as they may still contain the same transactions
-    void lookUpRisks(items).then((read) => setRisks((earlier) => new Map([...earlier, ...read])));
-  }, [items]);
-  const hasAllRisks = isLookedUp(items, risks);
+  const lookups = useMemo(() => listLookups(items), [items]);
+  const { data: risks } = useDebouncedQuery(lookups || undefined, () => lookUpRisks(items));
+  const hasAllRisks = !lookups || risks !== undefined;
   return {
-    items: useMemo(() => withLookedUpRisks(items, risks), [items, risks]),
+    items: useMemo(() => withLookedUpRisks(items, risks ?? noRisks), [items, risks]),
     labels: labels ?? noLabels,
     hasAllRisks,
     isSettled: hasAllRisks && (!tokens || labels !== undefined),

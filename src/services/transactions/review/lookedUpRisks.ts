@@ -47,10 +47,9 @@ export const withLookedUpRisks = (
     return risks.length > 0 ? { ...item, risks: [...item.risks, ...risks] } : item;
   });
 
-export const isLookedUp = (
-  items: readonly TransactionSummaryItem[],
-  found: LookedUpRisks,
-): boolean => items.flatMap(lookupsFor).every(([key]) => found.has(key));
+/** What `lookUpRisks` looks up. Empty if nothing. */
+export const listLookups = (items: readonly TransactionSummaryItem[]): string =>
+  [...new Map(items.flatMap(lookupsFor)).keys()].join();
 
 /** The address is shown with the user's own name for it, so nothing else would tell. */
 async function findPaymentRisk(address: string, networkId: NetworkId): Promise<Risk | undefined> {
