@@ -7,6 +7,7 @@ import { secureStorage } from '../../src/platform/adapters';
 import { files } from '../../src/platform/files/files';
 import { MultiAccountWalletService as Accounts } from '../../src/services/accounts/MultiAccountWalletService';
 import { deletePinOfReplacedWallet, setUpPin } from '../../src/services/accounts/pinSetup';
+import { findMissingKeys } from '../../src/services/accounts/record/missingKeys';
 import { BackupService } from '../../src/services/backup/BackupService';
 import {
   performFullRestore,
@@ -186,6 +187,14 @@ describe('a key whose account has no key in the backup', () => {
     expect(await lock()).toEqual([false, 2]);
     await restore([accountEntry('carol')], { settings });
     expect(await lock()).toEqual([true, 'never']);
+  });
+
+  test('is still called missing if only the old phone has it', async () => {
+    await AccountSecureStorage.deleteAccount(ids[2]!);
+    await restore([{ ...withoutKey, type: 'watch' }, accountEntry('carol')]);
+    expect((await findMissingKeys()).map(({ address }) => address)).toEqual([dave]);
+    await restore([{ ...withoutKey, type: 'remote_signer', ...onSigner }]);
+    expect(await findMissingKeys()).toEqual([]);
   });
 
   test('prevents the restore while it cannot be read', async () => {

@@ -52,7 +52,8 @@ export async function findLostKeys(restored: RestoredAccount[]): Promise<LostKey
 
 /**
  * Merges the restored accounts with those on this phone. A key that is on this phone but not in the backup is kept,
- * even if the backup lists its account as a watch account or with another signing device.
+ * even if the backup lists its account as a watch account or with another signing device. If it is missing here, a watch
+ * account would hide that the old phone may hold the only one.
  */
 export async function keepExistingKeys(
   restored: RestoredAccount[],
@@ -64,7 +65,9 @@ export async function keepExistingKeys(
     const before = accountAt(old ?? { accounts: [] }, account.address);
     const isOnlyKey = before && !secretKey && (await AccountSecureStorage.hasKey(before.id));
     if (isOnlyKey) keptIds.push(before.id);
-    accounts.push(isOnlyKey ? withKeyOf(before, account) : account);
+    const isMissing =
+      before?.type === AccountType.STANDARD && ownAccount(account).type === AccountType.WATCH;
+    accounts.push(isOnlyKey || isMissing ? withKeyOf(before, account) : account);
   }
   return { accounts: keepAppearances(accounts, old?.accounts), keptIds };
 }
