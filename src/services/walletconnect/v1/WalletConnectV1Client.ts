@@ -75,9 +75,9 @@ export class WalletConnectV1Client {
       await this.sendAccounts(approved);
       throw new Error(LINK_USED);
     }
-    // The bridge delivers a session request only once
-    if (pending?.session && pending.link.topic === link.topic)
-      return this.emitSessionRequest(pending.session);
+    // The bridge delivers a session request only once, and it may be on its way
+    if (pending?.link.topic === link.topic)
+      return pending.session ? this.emitSessionRequest(pending.session) : pending.socket.connect();
     pending?.socket.destroy();
     const channel = (this.pending = this.openChannel(link, link.topic));
     try {
