@@ -56,14 +56,15 @@ async function until(isDone: () => unknown) {
   while (!(await isDone())) await new Promise((resolve) => setTimeout(resolve, 10));
 }
 
-async function propose(version: 1 | 2, options?: DAppOptions) {
+async function propose(version: 1 | 2, options?: DAppOptions, times = 1) {
   const dApp = await startDApp(version, running.devnet.url, options);
   dApps.push(dApp);
   const proposed: Promise<Proposal> = nextEvent(
     version === 1 ? 'v1_session_request' : 'session_proposal',
   );
   const [devnet, forwarded] = [running.devnet.url, network.url].map(encodeURIComponent);
-  await service.pair(dApp.link.replace(devnet!, forwarded!));
+  const link = dApp.link.replace(devnet!, forwarded!);
+  for (let i = 0; i < times; i++) await service.pair(link);
   return { dApp, proposal: await proposed };
 }
 
@@ -116,6 +117,12 @@ describe.each([1, 2] as const)('version %d', (version) => {
       'No pending session',
     );
     expect(service.getActiveSessions()).toEqual([]);
+  });
+
+  test('a link that is opened twice before the dApp has answered still connects it', async () => {
+    const { dApp, proposal } = await propose(version, undefined, 2);
+    await service.approveSession(proposal, [signable(ann)]);
+    expect(await dApp.approval).toEqual([ann]);
   });
 
   test('the link of a connected dApp says that it was used', async () => {

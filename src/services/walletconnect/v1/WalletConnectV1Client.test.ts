@@ -27,11 +27,8 @@ function wallet() {
   return { client, calls, nextCall };
 }
 
-/**
- * Simulates a dApp that can send any message, and a wallet that has received its session request. The user may have opened
- * its link more than once.
- */
-async function connectDApp(times = 1) {
+/** Simulates a dApp that can send any message, and a wallet that has received its session request. */
+async function connectDApp() {
   const link = {
     topic: `t${++topics}`,
     version: '1',
@@ -61,7 +58,7 @@ async function connectDApp(times = 1) {
   });
   const params = [{ peerId: `${link.topic}-dapp`, peerMeta: { name: 'First' } }];
   const approval = call(link.topic, 1, { method: 'wc_sessionRequest', params });
-  for (let i = 0; i < times; i++) await created.client.connect(link);
+  await created.client.connect(link);
   const request = await sessionRequest;
   const approve = async () => {
     await created.client.approveSession(request, ['ADDRESS']);
@@ -77,10 +74,6 @@ test('requests are refused before the approval', async () => {
     message: 'Session not approved',
   });
   expect(calls).toEqual([]);
-});
-
-test('a link that is opened twice before the dApp has answered still brings its request', async () => {
-  expect(await (await connectDApp(2)).approve()).toMatchObject({ approved: true });
 });
 
 test('the approval contains the metadata of the other wallet, and the default chain if none was requested', async () => {
