@@ -44,8 +44,7 @@ export function Consensus(props: { participations: Participations; onRetry: () =
   const styles = useThemedStyles(createStyles);
   const hasFailed = Object.keys(props.participations).length === 0;
   useRegularRetry(hasFailed ? props.onRetry : undefined);
-  if (hasFailed)
-    return <RetryNotice text="The networks did not answer." onRetry={props.onRetry} />;
+  if (hasFailed) return <RetryNotice text="The networks did not answer." onRetry={props.onRetry} />;
   return (
     <DetailCard title="Consensus Participation">
       {AVAILABLE_NETWORKS.map((networkId) => {

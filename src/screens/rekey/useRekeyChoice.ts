@@ -53,9 +53,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
       networkId,
     ),
   );
-  useRegularRetry(
-    validation.data?.includes(NOT_VALIDATED) ? validation.refetchQuietly : undefined,
-  );
+  useRegularRetry(validation.data?.includes(NOT_VALIDATED) ? validation.refetchQuietly : undefined);
   const isOwnKeyElsewhere = !findKeyHolder(wallet, account.address);
   // Also when a rekey is removed: the account's own key, which signs again, may be on a signer phone
   const isOnSigner = !!target && ownAccount(target).type === AccountType.REMOTE_SIGNER;
