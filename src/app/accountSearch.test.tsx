@@ -43,3 +43,24 @@ test('a found account opens its profile, from which the own account can be opene
   await fireEvent.press(screen.getByRole('button', { name: 'My account' }));
   await screen.findByText('No account found');
 });
+
+test('a profile whose networks did not answer is complete once they do', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  const read = jest.spyOn(NetworkService.prototype, 'getAccountInfo');
+  read.mockRejectedValue(new Error('No connection'));
+  await render(
+    <NavigationContainer>
+      <Stack.Navigator>
+        <Stack.Screen
+          name="AccountInfo"
+          component={AccountInfoScreen}
+          initialParams={{ address: bob.address }}
+        />
+      </Stack.Navigator>
+    </NavigationContainer>,
+  );
+  await screen.findByText('The networks did not answer.');
+  read.mockRejectedValue(new Error('account does not exist'));
+  await screen.findByText('Consensus Participation', {}, { timeout: 25_000 });
+  jest.useRealTimers();
+});

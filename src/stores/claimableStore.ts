@@ -24,9 +24,9 @@ interface ClaimableState {
 interface ClaimableStore extends ClaimableState {
   /**
    * Never rejects: see `lastError`. If loads overlap, the result of the one started last is kept, and only its failure
-   * is reported.
+   * is reported. An earlier failure goes at once, which shows that a retry runs, unless `isQuiet`.
    */
-  fetchApprovals(address: string): Promise<void>;
+  fetchApprovals(address: string, isQuiet?: boolean): Promise<void>;
   /** Call this after a claim was sent, as the indexer still lists the allowances for a while. */
   markClaimed(items: readonly ClaimableItem[], transactionId: string): void;
   hideApproval(id: string): Promise<void>;
@@ -120,12 +120,12 @@ export const useClaimableStore = create<ClaimableStore>((set, get) => {
 
   return {
     ...empty,
-    async fetchApprovals(address) {
+    async fetchApprovals(address, isQuiet = false) {
       if (address !== get().currentAccountAddress) switchAccount(address);
       const load = ++latestLoad;
       const isWanted = () => load > lastAppliedLoad;
       const isLatest = () => load === latestLoad && isWanted();
-      set({ isLoading: true, lastError: null });
+      set({ isLoading: true, ...(!isQuiet && { lastError: null }) });
       const done = { isLoading: false, isValidating: false };
       try {
         await hiddenIdsPromise;

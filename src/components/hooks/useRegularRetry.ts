@@ -1,15 +1,18 @@
 import { useEffect, useEffectEvent } from 'react';
 
-import { useTicks } from './useTicks';
+import { RELOAD_INTERVAL } from './useTicks';
+import { useVisibility } from './useVisibility';
 
 /**
  * Pass `retry` while the screen says that something could not be loaded. It is called regularly then, as the phone may only
  * have been in a tunnel.
  */
 export function useRegularRetry(retry: (() => void) | undefined): void {
-  const ticks = useTicks();
+  const isNeeded = useVisibility().isVisible && retry !== undefined;
   const onTick = useEffectEvent(() => retry?.());
   useEffect(() => {
-    if (ticks > 0) onTick();
-  }, [ticks]);
+    if (!isNeeded) return;
+    const timer = setInterval(() => onTick(), RELOAD_INTERVAL);
+    return () => clearInterval(timer);
+  }, [isNeeded]);
 }

@@ -3,7 +3,7 @@ import { useEffect, useState } from 'react';
 import { useVisibility } from './useVisibility';
 
 /** In ms. Short, as the user may be waiting for a payment. */
-const RELOAD_INTERVAL = 20_000;
+export const RELOAD_INTERVAL = 20_000;
 
 /**
  * A number that changes regularly while the screen is visible, to reload what the user is looking at. The component renders

@@ -1,5 +1,7 @@
 import { act, renderHook } from '@testing-library/react-native';
 import type { Person } from '@/services/friends/people';
+import { IlumoApiError } from '@/services/network/names/ilumoApi';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { deferred } from '~/tests/support/walletFixture';
 import { usePeopleSearch } from './usePeopleSearch';
 
@@ -37,4 +39,37 @@ test('only typing delays a search, and not the text that a page opens with', asy
   await act(() => result.current.setText('dave'));
   await act(() => jest.advanceTimersByTimeAsync(1));
   expect(find).toHaveBeenCalledTimes(1);
+});
+
+test('a search that the network has lost is repeated until it succeeds, and one that was refused is not', async () => {
+  for (const level of ['warn', 'error'] as const) jest.spyOn(console, level).mockReturnValue();
+  const carol = [{ name: 'carol.zun', address: 'C' }];
+  const find = jest.fn<Promise<Person[]>, [string]>();
+  find.mockRejectedValueOnce(new RequestFailure('noConnection'));
+  find.mockRejectedValueOnce(new RequestFailure('timeout')).mockResolvedValueOnce(carol);
+  const states = new Set<string>();
+  const { result } = await renderHook(() => {
+    const search = usePeopleSearch(find);
+    states.add(`${search.text} ${search.isSearching ? 'searches' : search.hasFailed}`);
+    return search;
+  });
+  const pass = async (seconds: number) => {
+    for (; seconds > 0; seconds--) await act(() => jest.advanceTimersByTimeAsync(1000));
+  };
+  await act(() => result.current.setText('carol'));
+  await pass(1);
+  expect(result.current.hasFailed).toBe(true);
+  states.clear();
+  await pass(21);
+  expect(find).toHaveBeenCalledTimes(2);
+  expect([...states]).toEqual(['carol true']); // or the page would blink, and a screen reader say it each time
+  await pass(60);
+  expect(result.current).toMatchObject({ hasFailed: false, found: carol });
+  expect(find).toHaveBeenCalledTimes(3);
+
+  find.mockRejectedValue(new IlumoApiError('Bad Request', 400));
+  await act(() => result.current.setText('c%'));
+  await pass(60);
+  expect(result.current.hasFailed).toBe(true);
+  expect(find).toHaveBeenCalledTimes(4);
 });

@@ -2,9 +2,12 @@ import { useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useLastRows } from '@/components/hooks/useLastRows';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { Person } from '@/services/friends/people';
 import { isValidAddress } from '@/utils/codecs/address';
+import { findCause } from '@/utils/errors/errorCauses';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 
 const TYPING_DELAY = 400;
@@ -26,15 +29,16 @@ export function usePeopleSearch(
   const isFindable = canFind(query);
   const searchQuery = query.length >= 2 && isFindable ? query : undefined;
   const delay = submitted === query ? 0 : TYPING_DELAY;
-  const load = async (): Promise<{ found?: Person[] }> => {
+  const load = async (): Promise<{ found?: Person[]; isLost?: boolean }> => {
     try {
       return { found: await find(query) };
     } catch (error) {
       reportNameFailure('Failed to search Ilumo names:', error);
-      return {};
+      return { isLost: !!findCause(error, RequestFailure) };
     }
   };
-  const { data, isLoading, refetch } = useDebouncedQuery(searchQuery, load, delay);
+  const { data, isLoading, ...search } = useDebouncedQuery(searchQuery, load, delay);
+  useRegularRetry(data?.isLost ? search.refetchQuietly : undefined);
   const isSearching = searchQuery !== undefined && !data;
   const found = useLastRows(data?.found, isSearching);
   return {
@@ -43,7 +47,7 @@ export function usePeopleSearch(
     query,
     searchNow() {
       setSubmitted(query);
-      refetch();
+      search.refetch();
     },
     /** Undefined until the first search has finished. While another one runs, its result stays. */
     found: isFindable ? found : [],

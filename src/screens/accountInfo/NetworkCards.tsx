@@ -1,6 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
@@ -41,8 +42,9 @@ export function NetworkBreakdown({ networks }: Pick<Portfolio, 'networks'>) {
 
 export function Consensus(props: { participations: Participations; onRetry: () => void }) {
   const styles = useThemedStyles(createStyles);
-  if (Object.keys(props.participations).length === 0)
-    return <RetryNotice text="The networks did not answer." onRetry={props.onRetry} />;
+  const hasFailed = Object.keys(props.participations).length === 0;
+  useRegularRetry(hasFailed ? props.onRetry : undefined);
+  if (hasFailed) return <RetryNotice text="The networks did not answer." onRetry={props.onRetry} />;
   return (
     <DetailCard title="Consensus Participation">
       {AVAILABLE_NETWORKS.map((networkId) => {

@@ -19,6 +19,7 @@ import { useFriendsStore } from '@/stores/friendsStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { FriendsScreen } from './FriendsScreen';
 import { FriendProfileScreen } from './profile/FriendProfileScreen';
+import { MyProfileScreen } from './profile/MyProfileScreen';
 import { AccountSearchScreen } from './search/AccountSearchScreen';
 import { AddFriendScreen } from './search/AddFriendScreen';
 
@@ -61,6 +62,7 @@ const Friends = () => (
     <Stack.Screen name="AddFriend" component={AddFriendScreen} />
     <Stack.Screen name="AccountSearch" component={AccountSearchScreen} />
     <Stack.Screen name="FriendProfile" component={FriendProfileScreen} />
+    <Stack.Screen name="MyProfile" component={MyProfileScreen} />
   </Stack.Navigator>
 );
 
@@ -189,4 +191,18 @@ test('"Send" resets a payment form that was left open', async () => {
   await press(/^bob.zun/);
   await press('Send');
   expect(await screen.findByText(/^bob.zun/)).toHaveTextContent(/^bob.zun$/);
+});
+
+test('the own name that could not be looked up in a tunnel appears after it', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  jest.spyOn(ilumo, 'findName').mockRejectedValueOnce(new Error('lost'));
+  await go('MyProfile');
+  await screen.findByText(/^Your Ilumo name could not be looked up/);
+  jest.mocked(ilumo.findName).mockResolvedValue(named('own.zun'));
+  await screen.findByText(
+    'Your Ilumo profile is how friends find you on Zun.',
+    {},
+    { timeout: 25_000 },
+  );
+  jest.useRealTimers();
 });

@@ -8,6 +8,10 @@ import { person } from '~/devnet/people';
 import { createWatchWallet, deferred } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import {
+  clearCachedKey,
+  deriveMessagingKeyPairFromSecret,
+} from '@/services/keyStore/messagingKeys';
 import * as abilities from '@/services/messaging/ability';
 import * as registry from '@/services/messaging/keyRegistry';
 import { MessagingService } from '@/services/messaging/MessagingService';
@@ -121,6 +125,31 @@ test('failed requests are not treated as "no results" or "not registered"', asyn
   expect(await screen.findByText(/^The search could not be made/)).toBeOnTheScreen();
   expect(showDialog).not.toHaveBeenCalled();
 });
+
+test('a friend can be written to once the network tells their key', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  enableMessagingForAll();
+  jest.mocked(registry.findMessagingKey).mockRejectedValueOnce(new Error('offline'));
+  await open('Chat');
+  await screen.findByText(/^The messaging key of .* could not be loaded/);
+  await waitFor(() => expect(field()).toBeEnabled(), { timeout: 25_000 });
+});
+
+test.each([true, false])(
+  'after a tunnel the messaging status loads by itself, unless that would ask for the PIN (key held: %s)',
+  async (isHeld) => {
+    jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+    enableMessagingForAll();
+    if (isHeld) deriveMessagingKeyPairFromSecret(person('ann').secretKey, owner);
+    const check = jest.mocked(service.isKeyRegistered).mockRejectedValueOnce(new Error('offline'));
+    await open('MessagesInbox');
+    await screen.findByText(/^Your messaging status could not be loaded/);
+    for (let i = 0; i < 25; i++) await act(() => jest.advanceTimersByTimeAsync(1000));
+    expect(check.mock.calls.length > 1).toBe(isHeld);
+    expect(screen.queryByText(/^Your messaging status/) === null).toBe(isHeld);
+    clearCachedKey();
+  },
+);
 
 test('a search finds no conversations only after they have been loaded', async () => {
   enableMessagingForAll();

@@ -29,6 +29,7 @@ import { journal } from '@/services/transactions/send/journal';
 import { isSent, type SendOutcome } from '@/services/transactions/send/outcome';
 import { toSigningResult } from '@/services/transactions/send/sendOnce';
 import { useWalletStore } from '@/stores/walletStore';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import type { RouteParamList } from '@/navigation/routes';
 import { RekeyAccountScreen } from './RekeyAccountScreen';
 
@@ -126,6 +127,24 @@ test('an account whose key can’t be decrypted can’t be the target', async ()
   await choose(/^Spare/);
   expect(await screen.findByText(/^The key of Spare could not be opened/)).toBeOnTheScreen();
   expect(button('Rekey Account')).toBeDisabled();
+});
+
+test('after a tunnel the form checks the account and the chosen target by itself, and the choice stays', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  rekeyed = { 'zun-mainnet': { [own.address]: onSigner.address } };
+  const read = jest.mocked(NetworkService.prototype.getNodeAccount);
+  const answer = read.getMockImplementation()!;
+  read.mockRejectedValue(new RequestFailure('noConnection'));
+  await open(own);
+  await choose(/^Spare/);
+  await screen.findByText('Failed to validate transaction requirements');
+  expect(screen.getByText('The rekey status could not be checked.')).toBeOnTheScreen();
+  read.mockImplementation(answer);
+  const recovered = { timeout: 25_000 };
+  await screen.findByText(/^Currently rekeyed to: /, {}, recovered);
+  await screen.findByText('Ready to proceed with rekey', {}, recovered);
+  expect(screen.getByRole('radio', { name: /^Spare/ })).toBeChecked();
+  jest.useRealTimers();
 });
 
 test('a rekey can be removed even if the auth account is rekeyed itself, and only on its own network', async () => {

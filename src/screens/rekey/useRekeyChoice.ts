@@ -1,12 +1,14 @@
 import { useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { useLedgerDevices } from '@/components/ledger/useLedgerDevices';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { findKeyHolder, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType, type WalletRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
 import { lastKnownAuthAddress } from '@/services/secure/signers';
+import { NOT_VALIDATED } from '@/services/transactions/check/rekeyValidation';
 import { readSigningKeysOn } from '@/services/transactions/check/signingKeys';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { type RekeyMethod, textsOf } from './rekeyTexts';
@@ -25,6 +27,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
   const signerKey = `${account.address} ${networkId} ${lastKnownAuthAddress(account)} ${kinds}`;
   const reading = useDebouncedQuery(signerKey, () => readSigningKeysOn(networkId, account.address));
   const keys = reading.data;
+  useRegularRetry(keys && !keys.current ? reading.refetchQuietly : undefined);
   const isRekeyed = !!keys?.current && keys.current !== account.address;
   const isRemovable = isRekeyed || !!keys?.next.length;
   const isControlled = isRemovable && !!keys.current && !!findKeyHolder(wallet, keys.current);
@@ -50,6 +53,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
       networkId,
     ),
   );
+  useRegularRetry(validation.data?.includes(NOT_VALIDATED) ? validation.refetchQuietly : undefined);
   const isOwnKeyElsewhere = !findKeyHolder(wallet, account.address);
   // Also when a rekey is removed: the account's own key, which signs again, may be on a signer phone
   const isOnSigner = !!target && ownAccount(target).type === AccountType.REMOTE_SIGNER;

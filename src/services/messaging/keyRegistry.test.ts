@@ -17,7 +17,7 @@ const mallory = person('carol');
 const falseKey = messagingKeys(mallory).publicKey;
 const chain = () => running.devnet.world.chains.zun;
 const backend = () => running.devnet.world.backend;
-const keyOfBob = async () => (await registry.lookupMessagingKey(bob.address))?.messagingPublicKey;
+const keyOfBob = async () => (await registry.findMessagingKey(bob.address))?.messagingPublicKey;
 const trueKey = () => base64(messagingKeys(bob).publicKey);
 
 beforeEach(async () => {
@@ -46,7 +46,7 @@ it.each<[string, (own: string) => string]>([
 it('returns no key that could not be checked on the chain', async () => {
   registerMessagingKey(chain(), bob);
   await injectFault({ kind: 'status', status: 503, path: '*/v2/transactions*' });
-  expect(await keyOfBob()).toBeUndefined();
+  await expect(keyOfBob()).rejects.toThrow();
 });
 
 it('checks a registration on the chain only once', async () => {
@@ -85,5 +85,4 @@ it('findMessagingKey rejects when the lookup fails, and returns undefined when t
   expect(await registry.findMessagingKey(bob.address)).toBeUndefined();
   await injectFault({ path: '*', kind: 'status', status: 400 });
   await expect(registry.findMessagingKey(bob.address)).rejects.toThrow();
-  expect(await registry.isMessagingKeyRegistered(bob.address)).toBe(false);
 });

@@ -73,17 +73,6 @@ export async function findMessagingKey(
   return cache.get(address)?.registration;
 }
 
-/** Never rejects: returns undefined when the lookup fails. */
-export const lookupMessagingKey = (address: string) =>
-  findMessagingKey(address).catch((error) => {
-    console.error(`[Messaging] Failed to look up the key of ${address}:`, error);
-    return undefined;
-  });
-
-export async function isMessagingKeyRegistered(address: string): Promise<boolean> {
-  return (await lookupMessagingKey(address)) !== undefined;
-}
-
 /** Undefined when the address has no key. Rejects when the lookup fails. */
 export async function getMessagingPublicKey(address: string): Promise<Uint8Array | undefined> {
   const registration = await findMessagingKey(address);

@@ -1,8 +1,7 @@
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { readManyRekeys } from '@/services/secure/rekeysByNetwork';
-import { findSigner, lastKnownKeyHolder } from '@/services/secure/signers';
-import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { findSigners } from '@/services/secure/signers';
 
 /** An account that can be shared with a dApp. */
 export interface SignableAccount {
@@ -14,23 +13,30 @@ export interface SignableAccount {
   networks: NetworkId[];
 }
 
-const TIMEOUT_MS = 5_000;
-
-/** The accounts that this wallet can sign for, in the same order. The signer is determined again for each request. */
+/**
+ * The accounts that this wallet can sign for, in the same order. The signer is determined again for each request. Rejects if
+ * there seems to be none, but that can't be known now.
+ */
 export async function getSignableAccounts(
   accounts: readonly AccountRecord[],
 ): Promise<SignableAccount[]> {
   const rekeyedAddresses = findRekeyedAddresses(
     accounts.filter(({ type }) => type === AccountType.WATCH),
   );
-  const signable = await Promise.all(
+  const found = await Promise.all(
     accounts.map(async (account) => {
       const isCandidate =
         account.type !== AccountType.WATCH || (await rekeyedAddresses).has(account.address);
-      return { account, networks: isCandidate ? await findNetworks(account, accounts) : [] };
+      return { account, signers: isCandidate ? await findSigners(account.address) : [] };
     }),
   );
-  return signable.filter(({ networks }) => networks.length > 0);
+  const signable = found.flatMap(({ account, signers }) => {
+    const networks = AVAILABLE_NETWORKS.filter((_, i) => signers[i]?.keyHolder);
+    return networks.length > 0 ? [{ account, networks }] : [];
+  });
+  const unknown = found.flatMap(({ signers }) => signers).find(({ failure }) => failure);
+  if (signable.length === 0 && unknown) throw unknown.failure;
+  return signable;
 }
 
 /** A watch account may be rekeyed to a key of this wallet on another network than the current one. */
@@ -40,17 +46,4 @@ async function findRekeyedAddresses(accounts: readonly AccountRecord[]): Promise
   return new Set(
     addresses.filter((_, i) => rekeys[i]!.some(({ authAddress }) => authAddress !== undefined)),
   );
-}
-
-async function findNetworks(
-  account: AccountRecord,
-  accounts: readonly AccountRecord[],
-): Promise<NetworkId[]> {
-  const canSign = await Promise.all(
-    AVAILABLE_NETWORKS.map(async (id) => {
-      const signer = await withTimeLimit(findSigner(account.address, id), TIMEOUT_MS);
-      return !!(signer ? signer.keyHolder : lastKnownKeyHolder(account, accounts));
-    }),
-  );
-  return AVAILABLE_NETWORKS.filter((_, i) => canSign[i]);
 }

@@ -85,7 +85,7 @@ export function ClaimableTokensScreen() {
 }
 
 function NoItems({ isLoading, hasFailed, reload }: ReturnType<typeof useClaimableList>) {
-  if (isLoading) return <PageLoading text="Loading claimable tokens..." />;
+  if (isLoading && !hasFailed) return <PageLoading text="Loading claimable tokens..." />;
   return hasFailed ? (
     <PageNotice
       icon="cloud-offline-outline"

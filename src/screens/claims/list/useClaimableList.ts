@@ -8,6 +8,7 @@ import {
 import { useCallback, useEffect, useRef, useState } from 'react';
 
 import { useRefresh } from '@/components/hooks/useRefresh';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import type { RouteParamList } from '@/navigation/routes';
 import { useClaimableError, useClaimableLoading, useClaimableStore } from '@/stores/claimableStore';
 
@@ -63,13 +64,15 @@ export function useClaimableList(address: string | undefined) {
     };
   }, [pendingClaim, navigation]);
 
+  const hasFailed = hasError && hasStarted;
+  useRegularRetry(hasFailed && address ? () => store().fetchApprovals(address, true) : undefined);
   const reload = async () => address && store().fetchApprovals(address);
   const refreshing = useRefresh(reload);
   return {
     isPending: pendingClaim !== undefined,
     isLoading: isLoading || !hasStarted,
     /** Ignores a failure of the home screen to load the list. */
-    hasFailed: hasError && hasStarted,
+    hasFailed,
     reload,
     ...refreshing,
   };

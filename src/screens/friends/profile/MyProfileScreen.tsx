@@ -2,6 +2,7 @@ import { type NavigationProp, useNavigation } from '@react-navigation/native';
 import * as Linking from 'expo-linking';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { CopyBox } from '@/components/ui/content/CopyBox';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -49,6 +50,8 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
   const { nameInfo: heldName, reload } = useAccountIlumoName(id);
   // Without a loaded name, look it up: an earlier request may have failed, or the active network may have no names
   const search = useDebouncedQuery(heldName ? undefined : address, () => findOwnName(address));
+  const hasFailed = search.data !== undefined && search.data.name === undefined;
+  useRegularRetry(hasFailed ? search.refetchQuietly : undefined);
   const nameInfo = heldName ?? search.data?.name;
   const name = nameInfo?.name;
   const site = publicPages.nameRegistration;
@@ -90,7 +93,7 @@ function Profile({ id, address, label }: { id: string; address: string; label?: 
           </>
         ) : !search.data ? (
           <Remark>Looking for your Ilumo name...</Remark>
-        ) : search.data.name === undefined ? (
+        ) : hasFailed ? (
           <RetryNotice
             text="Your Ilumo name could not be looked up. Check your connection."
             onRetry={search.refetch}

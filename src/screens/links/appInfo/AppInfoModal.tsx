@@ -2,6 +2,7 @@ import { type RouteProp, useNavigation, useRoute } from '@react-navigation/nativ
 import { StyleSheet, View } from 'react-native';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { Footer } from '@/components/shell/Footer';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageLoading } from '@/components/ui/content/PageLoading';
@@ -17,7 +18,8 @@ const title = 'Application Info';
 export function AppInfoModal() {
   const navigation = useNavigation();
   const { params: link } = useRoute<RouteProp<RouteParamList, 'AppInfoModal'>>();
-  const { data, refetch } = useDebouncedQuery(JSON.stringify(link), () => loadAppInfo(link));
+  const { data, ...query } = useDebouncedQuery(JSON.stringify(link), () => loadAppInfo(link));
+  useRegularRetry(data && 'error' in data && data.isLost ? query.refetchQuietly : undefined);
 
   if (!data) {
     return (
@@ -31,7 +33,7 @@ export function AppInfoModal() {
       <LinkPage title={title}>
         <View style={styles.centred}>
           <PageNotice icon="alert-circle-outline" title="Failed to Load" text={data.error} />
-          <GlassButton label="Retry" onPress={refetch} />
+          <GlassButton label="Retry" onPress={query.refetch} />
         </View>
       </LinkPage>
     );

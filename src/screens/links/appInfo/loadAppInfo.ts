@@ -8,6 +8,8 @@ import {
   readLocalState,
 } from '@/services/network/node/applications';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { findCause } from '@/utils/errors/errorCauses';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
 
 type Value = string | bigint;
@@ -40,8 +42,14 @@ async function readValue(
   }
 }
 
+interface LoadFailure {
+  error: string;
+  /** The network has not answered. */
+  isLost: boolean;
+}
+
 /** Never rejects. */
-export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | { error: string }> {
+export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | LoadFailure> {
   const { appId, queryParams: query } = link;
   const { algorandaddress: address } = query;
   const network = NetworkService.getInstance(link.networkId).pinned();
@@ -64,6 +72,7 @@ export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | {
   } catch (error) {
     return {
       error: describeError(error) || 'Failed to load application info',
+      isLost: !!findCause(error, RequestFailure),
     };
   }
 }

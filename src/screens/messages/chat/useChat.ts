@@ -9,7 +9,7 @@ import {
 } from '@/screens/messages/shared/useMessagingAccount';
 import { usePinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import { useRegistration } from '@/screens/messages/shared/useRegistration';
-import { findMessagingKey, isMessagingKeyRegistered } from '@/services/messaging/keyRegistry';
+import { findMessagingKey } from '@/services/messaging/keyRegistry';
 import { accountName } from '@/services/network/names/accountName';
 import { useDraft } from '@/stores/messages/drafts';
 import type { LocalMessage } from '@/stores/messages/localMessages';
@@ -47,8 +47,11 @@ export function useChat(friend: string) {
   // Polls too, because notifications may be disabled, and there is none when the friend registers a key
   const checkForNews = useEffectEvent(() => {
     if (address && history.hasLoaded) void useMessagesStore.getState().fetchNewMessages(address);
-    if (hasFriendKey === false)
-      void isMessagingKeyRegistered(friend).then((hasKey) => hasKey && setHasFriendKey(true));
+    if (hasFriendKey === false || hasFriendKey === 'unknown')
+      findMessagingKey(friend).then(
+        (key) => setHasFriendKey(key !== undefined),
+        (error) => console.warn('[Chat] Failed to look up the key of a friend:', error),
+      );
   });
   useEffect(() => {
     if (!isActive) return;

@@ -1,8 +1,10 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { findMessagingAbility, type MessagingAbility } from '@/services/messaging/ability';
+import { getCachedKeyPair } from '@/services/keyStore/messagingKeys';
 import { MessagesLockedError } from '@/services/messaging/storage/MessageCipher';
 import { AuthenticationRequiredError } from '@/services/model/errors';
 import { useIsMessagingEnabled } from '@/stores/experimentalStore';
@@ -79,6 +81,9 @@ export function useMessagingAccount(onLoaded: (status: MessagingStatus) => void)
   const ability: MessagingAbility | undefined =
     isShown && last?.address === address ? last : undefined;
   const isUnknown = ability !== undefined && !ability.isLedger && isRegistered === undefined;
+  // Without its key, `onLoaded` would ask for the PIN, which must not happen by itself
+  const canRetry = isUnknown && address !== undefined && getCachedKeyPair(address) !== undefined;
+  useRegularRetry(canRetry ? () => setAttempt(attempt + 1) : undefined);
   return {
     address,
     isShown,

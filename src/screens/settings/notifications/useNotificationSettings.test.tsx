@@ -1,7 +1,10 @@
 import { act, renderHook, waitFor } from '@testing-library/react-native';
 import { Alert, AppState, Linking } from 'react-native';
 
-import { notificationService } from '@/services/notifications/notificationService';
+import {
+  DEFAULT_NOTIFICATION_PREFERENCES,
+  notificationService,
+} from '@/services/notifications/notificationService';
 import { useNotificationSettings } from './useNotificationSettings';
 
 afterEach(() => {
@@ -52,4 +55,24 @@ test('refused notifications stay off without the settings, and can be switched o
   const { result, press } = await switchOn();
   await press('OK');
   expect(result.current).toMatchObject({ isEnabled: false, isSaving: false });
+});
+
+test('preferences that could not be loaded in a tunnel are there after it', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockReturnValue();
+  jest.spyOn(notificationService, 'initialize').mockResolvedValue();
+  jest.spyOn(notificationService, 'areNotificationsEnabled').mockResolvedValue(true);
+  const stored = { ...DEFAULT_NOTIFICATION_PREFERENCES, incomingPayments: false };
+  const read = jest.spyOn(notificationService, 'getPreferences').mockResolvedValue(stored);
+  read.mockRejectedValueOnce(new Error('lost')).mockRejectedValueOnce(new Error('lost'));
+  const seen: string[] = [];
+  const { result } = await renderHook(() => {
+    const settings = useNotificationSettings('ADDRESS');
+    if (seen.at(-1) !== settings.status) seen.push(settings.status);
+    return settings;
+  });
+  await waitFor(() => expect(result.current.status).toBe('ready'), { timeout: 50_000 });
+  expect(seen).toEqual(['loading', 'failed', 'ready']); // a screen reader would say each change
+  expect(result.current).toMatchObject({ isEnabled: true, preferences: stored });
+  jest.useRealTimers();
 });

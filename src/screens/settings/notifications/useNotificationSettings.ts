@@ -1,6 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { openAppSettings } from '@/platform/device/appSettings';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { onForeground } from '@/platform/runtime/foreground';
@@ -69,8 +70,7 @@ export function useNotificationSettings(address: string) {
   const [pendingChanges, setPendingChanges] = useState<Changes[]>([]);
   const preferences: NotificationPreferences = Object.assign({}, saved, ...pendingChanges);
 
-  useEffect(() => {
-    if (status !== 'loading') return;
+  const read = () =>
     load(address).then(
       ({ isEnabled, stored }) => {
         setEnabled(isEnabled);
@@ -82,7 +82,11 @@ export function useNotificationSettings(address: string) {
         setStatus('failed');
       },
     );
-  }, [address, status]);
+  const readNow = useEffectEvent(read);
+  useEffect(() => {
+    if (status === 'loading') void readNow();
+  }, [status]);
+  useRegularRetry(status === 'failed' ? read : undefined);
 
   const switchOn = () => run(async () => setEnabled(await enable(address, preferences)));
 

@@ -8,6 +8,7 @@ import { SnowballApiError } from '@/services/swap/SnowballApiService';
 import { SwapService } from '@/services/swap/SwapService';
 import type { SwapQuote, SwapQuoteRequest } from '@/services/swap/types';
 import { useWalletStore } from '@/stores/walletStore';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { useQuote } from './useQuote';
 import { useSwapForm } from './useSwapForm';
 
@@ -85,6 +86,33 @@ test('an error text from the provider is shortened and quoted as such', async ()
   expect(result.current.error).toMatch(/^The swap provider says: “Your coins are.{100,110}…”$/);
 });
 
+test.each([
+  ['that was lost in a tunnel is requested until there is one', new RequestFailure('timeout'), 3],
+  ['that the provider refuses is not requested again', new SnowballApiError('No pool', 400), 1],
+])('a quote %s', async (_, failure, count) => {
+  jest.useFakeTimers();
+  const answer = { outputAmount: '5' } as SwapQuote;
+  const request = jest.mocked(getCheckedQuote).mockReset().mockResolvedValue(answer);
+  request.mockRejectedValueOnce(failure).mockRejectedValueOnce(failure);
+  const errors = new Set<string | undefined>();
+  const { result } = await renderHook(() => {
+    const query = useQuote(ZUN, { userAddress: 'A' } as never);
+    errors.add(query.error);
+    return query;
+  });
+  const pass = async (seconds: number) => {
+    for (; seconds > 0; seconds--) await act(() => jest.advanceTimersByTimeAsync(1000));
+  };
+  await pass(1);
+  errors.clear();
+  await pass(22);
+  expect(errors).not.toContain(undefined); // or the notice would blink, and be said again each time
+  await pass(60);
+  expect(request).toHaveBeenCalledTimes(count);
+  expect(result.current.quote).toBe(count > 1 ? answer : undefined);
+  jest.useRealTimers();
+});
+
 describe('after a change of the network', () => {
   const USDC = 2322935905;
   const [AS_ASSET, AS_CONTRACT] = [302190, 395614];
@@ -118,18 +146,28 @@ describe('after a change of the network', () => {
   });
 });
 
-test('an empty token list is reported as a failure of the provider, and can be reloaded', async () => {
-  const coin = { id: 0, symbol: 'ZUN', name: 'ZUN', decimals: 6 };
-  const getTokens = jest.fn().mockResolvedValueOnce([]).mockResolvedValue([coin]);
-  const provider = { getTokens, getTokenById: async () => coin };
-  jest.spyOn(SwapService, 'getProvider').mockReturnValue(provider as never);
-  const { result } = await renderHook(() => useSwapForm({}, account));
-  await waitFor(() => expect(result.current.hasFailed).toBe(true), waitOptions);
+test.each([
+  ['when the user asks for it', true],
+  ['by itself', false],
+])(
+  'an empty token list is reported as a failure of the provider, and reloaded %s',
+  async (_, asks) => {
+    jest.useFakeTimers();
+    const coin = { id: 0, symbol: 'ZUN', name: 'ZUN', decimals: 6 };
+    const getTokens = jest.fn().mockResolvedValueOnce([]).mockResolvedValue([coin]);
+    const provider = { getTokens, getTokenById: async () => coin };
+    jest.spyOn(SwapService, 'getProvider').mockReturnValue(provider as never);
+    const { result } = await renderHook(() => useSwapForm({}, account));
+    await waitFor(() => expect(result.current.hasFailed).toBe(true), waitOptions);
 
-  await act(async () => result.current.reload());
-  await waitFor(() => expect(result.current.output).toEqual(coin), waitOptions);
-  expect(result.current.hasFailed).toBe(false);
-});
+    if (asks) await act(async () => result.current.reload());
+    await waitFor(() => expect(result.current.output).toEqual(coin), {
+      timeout: asks ? 1000 : 25_000,
+    });
+    expect(result.current.hasFailed).toBe(false);
+    jest.useRealTimers();
+  },
+);
 
 test('a swap that was begun leaves the account only if another one is chosen in the form', async () => {
   const accounts = [account, other];

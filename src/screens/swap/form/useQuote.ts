@@ -1,14 +1,16 @@
 import { useEffect, useEffectEvent, useState } from 'react';
 
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import type { NetworkId } from '@/services/network/networks';
 import { getCheckedQuote } from '@/services/swap/checkedQuote';
 import { explainQuoteFailure } from '@/services/swap/explainQuoteFailure';
 import type { SwapQuote, SwapQuoteRequest } from '@/services/swap/types';
-import { toError } from '@/utils/errors/errorCauses';
+import { findCause, toError } from '@/utils/errors/errorCauses';
+import { RequestFailure } from '@/utils/errors/RequestFailure';
 
 const DEBOUNCE_MS = 300;
 
-type QuoteResult = { quote?: SwapQuote; error?: string };
+type QuoteResult = { quote?: SwapQuote; error?: string; isLost?: boolean };
 
 /**
  * Loads the quote for a request. When the request or the network changes, the last quote disappears at once, and late
@@ -16,8 +18,8 @@ type QuoteResult = { quote?: SwapQuote; error?: string };
  */
 export function useQuote(networkId: NetworkId, request: SwapQuoteRequest | undefined) {
   const requestKey = request && JSON.stringify([networkId, request]);
-  const [attempt, setAttempt] = useState(0);
-  const [last, setLast] = useState<QuoteResult & { requestKey: string; attempt: number }>();
+  const [attempt, setAttempt] = useState({ isQuiet: false });
+  const [last, setLast] = useState<QuoteResult & { requestKey: string; attempt: object }>();
   const current = last?.requestKey === requestKey ? last : undefined;
   if (last && !current) setLast(undefined);
 
@@ -26,7 +28,8 @@ export function useQuote(networkId: NetworkId, request: SwapQuoteRequest | undef
       return { quote: await getCheckedQuote(networkId, request!) };
     } catch (error) {
       console.error('Error fetching quote:', error);
-      return { error: explainQuoteFailure(toError(error)) };
+      const isLost = !!findCause(error, RequestFailure);
+      return { error: explainQuoteFailure(toError(error)), isLost };
     }
   });
 
@@ -43,11 +46,13 @@ export function useQuote(networkId: NetworkId, request: SwapQuoteRequest | undef
     };
   }, [requestKey, attempt]);
 
+  useRegularRetry(current?.isLost ? () => setAttempt({ isQuiet: true }) : undefined);
+
   const isLoading = !!requestKey && current?.attempt !== attempt;
   return {
     quote: current?.quote,
-    error: isLoading ? undefined : current?.error,
+    error: isLoading && !attempt.isQuiet ? undefined : current?.error,
     isLoading,
-    refresh: () => setAttempt((count) => count + 1),
+    refresh: () => setAttempt({ isQuiet: false }),
   };
 }

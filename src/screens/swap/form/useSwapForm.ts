@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { usePayer } from '@/components/accounts/usePayer';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import type { SwapRouteParams } from '@/navigation/routes';
 import type { AccountRecord } from '@/services/model/types';
 import { NetworkId } from '@/services/network/networks';
@@ -42,6 +43,14 @@ export function useSwapForm(params: SwapRouteParams, active: AccountRecord) {
     return () => void (isCancelled = true);
   }, [current, pair, networkId, address, begunFrom]);
 
+  const hasFailed = !!current?.isProviderDown && !(current.input && current.output);
+  async function loadQuietly(): Promise<void> {
+    const found = await initialPair(networkId, begunFrom?.assetId);
+    setPair((last) => (last === current ? found : last));
+  }
+  const hasTokens = !!current?.input || !!current?.output; // they must not change by themselves
+  useRegularRetry(hasFailed && !hasTokens ? loadQuietly : undefined);
+
   return {
     account,
     setAccountId,
@@ -52,7 +61,7 @@ export function useSwapForm(params: SwapRouteParams, active: AccountRecord) {
     input: current?.input,
     output: current?.output,
     areTokensLoaded: current !== undefined,
-    hasFailed: !!current?.isProviderDown && !(current.input && current.output),
+    hasFailed,
     reload: () => setPair(undefined),
     choose({ input = current?.input, output = current?.output }: Omit<TokenPair, 'networkId'>) {
       setHasChosenToken(true);

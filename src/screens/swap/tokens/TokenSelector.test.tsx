@@ -21,8 +21,8 @@ jest.mock('./useSwapBalance', () => ({
 const open = (
   tokens: Partial<SwapToken>[],
   options?: { ownedOnly: true; excludeTokenId: number },
+  getTokens = async () => tokens,
 ) => {
-  const getTokens = async () => tokens;
   jest.spyOn(SwapService, 'getProvider').mockReturnValue({ getTokens } as unknown as SwapProvider);
   return render(
     <ThemeContext.Provider value={defaultThemeContext}>
@@ -63,4 +63,15 @@ test('screen readers say which token is verified', async () => {
   const button = (name: string) => screen.findByRole('button', { name });
   expect(await button('GOLD, Gold, ID: 7, verified')).toBeOnTheScreen();
   expect(await button('GOLD, Gold, ID: 8')).toBeOnTheScreen();
+});
+
+test('a list that could not be loaded in a tunnel appears after it', async () => {
+  jest.useFakeTimers();
+  mockBalance = balanceOf('A', 5n);
+  const gold = { id: 7, symbol: 'GOLD', name: 'Gold', decimals: 6 };
+  const getTokens = jest.fn<Promise<Partial<SwapToken>[]>, []>();
+  await open([], undefined, getTokens.mockResolvedValueOnce([]).mockResolvedValue([gold]));
+  await screen.findByRole('button', { name: 'Try Again' });
+  await screen.findByRole('button', { name: /^GOLD/ }, { timeout: 25_000 });
+  jest.useRealTimers();
 });

@@ -4,6 +4,7 @@ import { Keyboard, StyleSheet, View } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
@@ -58,9 +59,11 @@ function TokenList(props: Omit<TokenSelectorProps, 'visible'>) {
   const { bottom } = useSafeAreaInsets();
   const [search, setSearch] = useState('');
   const { balance, hasFailed, reload } = useSwapBalance(accountId, networkId);
-  const { data: offered, refetch } = useDebouncedQuery(networkId, () =>
-    SwapService.getProvider(networkId).getTokens(),
-  );
+  const offer = useDebouncedQuery(networkId, () => SwapService.getProvider(networkId).getTokens());
+  const offered = offer.data;
+  // The provider returns no tokens only when it can't be reached
+  const isUnreachable = offered?.length === 0;
+  useRegularRetry(isUnreachable ? offer.refetchQuietly : undefined);
   const tokens = useMemo(
     () =>
       offered && balance && listTokens(offered, balance, { networkId, excludeTokenId, ownedOnly }),
@@ -80,9 +83,8 @@ function TokenList(props: Omit<TokenSelectorProps, 'visible'>) {
       return (
         <ListSkeleton showsLabel label={balance ? 'Loading tokens...' : 'Loading balances...'} />
       );
-    // The provider returns no tokens only when it can't be reached
-    if (offered?.length === 0)
-      return <PageNotice icon="cloud-offline-outline" text={NO_TOKENS} onRetry={refetch} />;
+    if (isUnreachable)
+      return <PageNotice icon="cloud-offline-outline" text={NO_TOKENS} onRetry={offer.refetch} />;
     let text = 'No swappable tokens available';
     if (ownedOnly) {
       const ownsOther = listTokens(offered!, balance!, { networkId, ownedOnly }).length > 0;

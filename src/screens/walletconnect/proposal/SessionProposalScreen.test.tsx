@@ -1,17 +1,17 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { render, screen } from '@testing-library/react-native';
+import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { Alert } from 'react-native';
 
 import { balanceOf, createWatchWallet, mockBalances } from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
+import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { SessionProposalScreen } from './SessionProposalScreen';
 
 const Stack = createNativeStackNavigator<RouteParamList>();
 
-test('who has only watch accounts reads what a dApp needs', async () => {
-  mockBalances((address) => balanceOf(address, 0n));
-  await createWatchWallet(2);
+async function open() {
   const peerMeta = { name: 'Tip Jar', description: '', url: '', icons: [] };
   const sessionRequest = { id: 1, topic: 'topic', peerMeta, chainId: 416001 };
   await render(
@@ -27,5 +27,26 @@ test('who has only watch accounts reads what a dApp needs', async () => {
       </NavigationContainer>
     </ThemeContext.Provider>,
   );
+}
+
+test('who has only watch accounts reads what a dApp needs', async () => {
+  mockBalances((address) => balanceOf(address, 0n));
+  await createWatchWallet(2);
+  await open();
+  expect(await screen.findByText(/^None of your accounts can sign/)).toBeVisible();
+});
+
+test('accounts that could not be loaded are not said to be unable to sign, and can be loaded again', async () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  mockBalances((address) => balanceOf(address, 0n));
+  await createWatchWallet(1);
+  jest.spyOn(MultiAccountWalletService, 'getAllAccounts').mockRejectedValueOnce(new Error('Busy'));
+  await open();
+  await waitFor(() => expect(alert.mock.lastCall?.[1]).toBe('Failed to load accounts'));
+  for (const text of [/^None of your accounts/, /^Please select/])
+    expect(screen.queryByText(text)).toBeNull();
+  expect(screen.queryByLabelText('Loading accounts')).toBeNull();
+  await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
   expect(await screen.findByText(/^None of your accounts can sign/)).toBeVisible();
 });

@@ -5,6 +5,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { Quotation } from '@/components/ui/content/Quotation';
+import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { DetailCard } from '@/components/ui/rows/DetailRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import type { RouteParamList } from '@/navigation/routes';
@@ -90,7 +91,11 @@ function ProposalForm({ proposal }: { proposal: Proposal }) {
               onPress={actions.toggleAll}
             />
           </View>
-          {!accounts && <ActivityIndicator accessibilityLabel="Loading accounts" color={primary} />}
+          {actions.loadAgain ? (
+            <RetryNotice text="Your accounts could not be loaded." onRetry={actions.loadAgain} />
+          ) : (
+            !accounts && <ActivityIndicator accessibilityLabel="Loading accounts" color={primary} />
+          )}
           {accounts?.length === 0 && (
             <Note isLive icon="information-circle-outline" color="primary">
               None of your accounts can sign. Add one by its recovery phrase, or from a Ledger or a

@@ -1,5 +1,6 @@
-import { useEffect, useState } from 'react';
+import { useState } from 'react';
 
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -15,25 +16,28 @@ import { errorMessage } from '@/utils/errors/errorMessage';
 const deliveryPendingText =
   'The dApp hears of it when the connection is back. It is among your connected dApps, where you can end it.';
 
+async function loadAccounts(): Promise<{ accounts?: SignableAccount[] }> {
+  try {
+    return {
+      accounts: await getSignableAccounts(await MultiAccountWalletService.getAllAccounts()),
+    };
+  } catch (error) {
+    console.error('Failed to load accounts:', error);
+    showDialog('Error', 'Failed to load accounts');
+    return {};
+  }
+}
+
 /** Selects the accounts for a session proposal, and approves or rejects it once. */
 export function useProposal(proposal: Proposal) {
   const leave = useCloseScreen();
-  const [accounts, setAccounts] = useState<SignableAccount[]>();
+  const { data, refetch } = useDebouncedQuery('accounts', loadAccounts);
+  const accounts = data?.accounts;
   const [deselectedIds, setDeselectedIds] = useState<readonly string[]>([]);
   const [action, setAction] = useState<'connect' | 'reject'>();
   const { isBusy, run } = useOneAtATime();
   const selected = accounts?.filter(({ account }) => !deselectedIds.includes(account.id)) ?? [];
   const areAllSelected = selected.length === (accounts?.length ?? 0);
-
-  useEffect(() => {
-    MultiAccountWalletService.getAllAccounts()
-      .then(getSignableAccounts)
-      .then(setAccounts, (error) => {
-        console.error('Failed to load accounts:', error);
-        setAccounts([]);
-        showDialog('Error', 'Failed to load accounts');
-      });
-  }, []);
 
   const respond = (next: typeof action, send: (service: WalletConnectService) => Promise<void>) =>
     run(async () => {
@@ -49,7 +53,9 @@ export function useProposal(proposal: Proposal) {
     });
 
   return {
+    /** Undefined until they are loaded, or if that has failed. */
     accounts,
+    loadAgain: data && !accounts ? refetch : undefined,
     selected,
     areAllSelected,
     pendingAction: isBusy ? action : undefined,

@@ -11,6 +11,8 @@ import { isKeyAvailable, missingKeyMessage } from '@/services/secure/signers';
 import { explainMissingCoins } from '@/services/transactions/refusals';
 import { readSigningKeysOn } from './signingKeys';
 
+export const NOT_VALIDATED = 'Failed to validate transaction requirements';
+
 /**
  * Returns error messages for the user, empty if `source` can be rekeyed to `target`. If both are the same address, an
  * earlier rekeying is reversed. Never rejects.
@@ -67,7 +69,7 @@ export async function validateRekey(
     if (missing) messages.push('Transaction would violate minimum balance requirement', missing);
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a rekey:', error);
-    messages.push('Failed to validate transaction requirements');
+    messages.push(NOT_VALIDATED);
   }
   return messages;
 }
