@@ -76,8 +76,8 @@ export function LedgerProgress({
   const isConnecting = ledgerStatus === 'searching' || ledgerStatus === 'connecting';
   const problem = ledgerStatus === 'connecting' ? ledgerError : null;
   const step = ledgerStatus === 'waiting_confirmation' ? signingProgress : null;
-  // Everything that the user compares with the device should be in sight
-  const isDense = useIsLowScreen(KEYPAD_SHEET_HEIGHT) && !!step;
+  // What the user compares with the device, or can do about a failure, should be in sight
+  const isDense = useIsLowScreen(KEYPAD_SHEET_HEIGHT) && (!!step || !!failure);
   return (
     <>
       <AuthorisationProgress
@@ -87,7 +87,7 @@ export function LedgerProgress({
         message={step?.message ?? problem ?? message}
         isFailure={ledgerStatus === 'error'}
         isSuccess={ledgerStatus === 'ready'}
-        device={step ? undefined : ledgerDevice}
+        device={step || refusal ? undefined : ledgerDevice}
       />
       {step && (
         <View style={[styles.step, isDense && styles.dense]}>
