@@ -9,6 +9,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { KeyHolder } from '@/services/model/ownAccount';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import * as signers from '@/services/secure/signers';
 import { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
@@ -58,6 +59,7 @@ afterEach(() => {
   jest.restoreAllMocks();
   globalThis.ZUN_FINGERPRINT = undefined;
 });
+afterAll(() => ledgerTransportService.dispose());
 
 const modal = (props: { visible?: boolean; request?: SigningRequest | null } = {}) => (
   <UnifiedTransactionAuthModal
