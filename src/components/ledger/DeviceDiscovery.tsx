@@ -1,11 +1,12 @@
 import { BottomSheetFlatList } from '@gorhom/bottom-sheet';
-import { ActivityIndicator, Platform, StyleSheet, Text, View } from 'react-native';
+import { ActivityIndicator, StyleSheet, Text, View } from 'react-native';
 
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AppSettingsButton } from '@/components/ui/buttons/AppSettingsButton';
 import { Note } from '@/components/ui/content/Note';
+import { androidPermissionHint } from './bluetoothRefusal';
 import { DeviceItem } from './DeviceItem';
 import { useDeviceDiscovery } from './useDeviceDiscovery';
 import { useLedgerDevices } from './useLedgerDevices';
@@ -25,6 +26,7 @@ export function DeviceDiscovery({
   const styles = useThemedStyles(createStyles);
   const devices = useLedgerDevices();
   const { isSearching, isBluetoothRefused, refresh } = useDeviceDiscovery(onError);
+  const hint = androidPermissionHint();
   return (
     <>
       <BottomSheetFlatList
@@ -41,11 +43,7 @@ export function DeviceDiscovery({
                 Bluetooth permissions are required to discover Ledger devices. Please enable
                 Bluetooth for Zun Wallet in your device settings.
               </Note>
-              {Platform.OS === 'android' && (
-                <Text style={styles.text}>
-                  {`Android calls this permission “${Number(Platform.Version) >= 31 ? 'Nearby devices' : 'Location'}”.`}
-                </Text>
-              )}
+              {hint && <Text style={styles.text}>{hint}</Text>}
             </View>
           ) : undefined
         }

@@ -27,11 +27,13 @@ export function ReceiveScreen() {
   const styles = useThemedStyles(createStyles);
   const address = useActiveAccount()?.address;
   const { nativeToken } = useCurrentNetworkConfig();
+  const title = params?.assetName || nativeToken;
   return (
     <Screen>
-      <AccountHeader title={`Receive ${params?.assetName || nativeToken}`} />
+      <AccountHeader title={`Receive ${title}`} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
-        <BalanceCard {...params} />
+        {/* A link only gives a name, which says too little to find the balance */}
+        {(params?.asset || title === nativeToken) && <BalanceCard {...params} />}
         {address ? (
           <>
             <AddressBlock address={address} />

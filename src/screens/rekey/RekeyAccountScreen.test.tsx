@@ -20,6 +20,7 @@ import { MultiAccountWalletService as Accounts } from '@/services/accounts/Multi
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
 import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
 import { ledgerTransportService } from '@/services/ledger/transport/transportService';
+import { BluetoothRefusedError } from '@/services/model/errors';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { nameWithAddress } from '@/services/network/names/accountName';
@@ -210,6 +211,9 @@ test('a rekey to a Ledger requires that the device has the key', async () => {
   await press('Rekey to Ledger');
   await waitFor(() => expect(alert.mock.lastCall?.[1]).toBe('Reset'));
   expect(show).toHaveBeenCalledWith(address, 3);
+  show.mockRejectedValue(new BluetoothRefusedError());
+  await press('Rekey to Ledger');
+  await waitFor(() => expect(alert.mock.lastCall?.[2]?.at(-1)?.text).toBe('Open Settings'));
   show.mockResolvedValue();
   await press('Rekey to Ledger');
   await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Confirm Rekey Operation'));

@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState } from 'react';
 
+import { handleBluetoothRefusal } from '@/components/ledger/bluetoothRefusal';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
@@ -31,8 +32,9 @@ export function useLedgerVerification(choice: string) {
     const failure = await requireLedgerKey(own, { signal }).then(() => undefined, toError);
     if (signal.aborted) return;
     setIsWaiting(false);
-    if (failure) showDialog('Verification Failed', explainFailure(failure));
-    else onVerified();
+    if (!failure) onVerified();
+    else if (!handleBluetoothRefusal(failure))
+      showDialog('Verification Failed', explainFailure(failure));
   }
 
   return { isWaiting, verify };

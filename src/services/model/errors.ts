@@ -95,6 +95,9 @@ export class LedgerDeviceNotConnectedError extends LedgerAccountError {
   }
 }
 
+/** The user has denied the app Bluetooth, which they can only change in the phone's settings. */
+export class BluetoothRefusedError extends LedgerAccountError {}
+
 export class LedgerAppNotOpenError extends LedgerAccountError {
   constructor(message = 'Required Ledger app is not open', options?: ErrorOptions) {
     super(message, 'LEDGER_APP_NOT_OPEN', options);

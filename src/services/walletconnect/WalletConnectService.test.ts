@@ -244,12 +244,14 @@ describe('while the relay or bridge can not be reached or is slow', () => {
       const second = dApp.request('algo_signTxn', entries).catch((error) => error.message);
       await until(() => service.requests.unansweredCount === 2);
       await network.loseAll();
+      const lostAt = performance.now();
       await service.requests.approve(first.request, ['c2lnbmVk']);
       await service.requests.reject(service.currentRequest!);
       expect(await Promise.all([first.response, second])).toEqual([
         ['c2lnbmVk'],
         'User rejected the request',
       ]);
+      expect(performance.now() - lostAt).toBeLessThan(15_000); // then the library would send them again
     },
     90_000,
   );

@@ -59,7 +59,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     content: { alignItems: 'center', gap: spacing.sm, paddingVertical: spacing.md },
     // The height stays the same when a device appears or the text wraps
     stableHeight: { minHeight: 188, justifyContent: 'center' },
-    dense: { gap: 0, paddingVertical: 0 },
+    dense: { gap: 0, minHeight: 0, paddingVertical: 0 },
     title: { ...typography.body, fontWeight: '600', textAlign: 'center', color: colors.text },
     failure: { color: colors.error },
     text: { ...typography.bodySmall, textAlign: 'center', color: colors.textSecondary },

@@ -1,10 +1,12 @@
-import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, renderHook, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 
 import { deferred } from '~/tests/support/walletFixture';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { BluetoothRefusedError } from '@/services/model/errors';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { UnifiedAuthModal, type UnifiedAuthModalProps } from './UnifiedAuthModal';
+import { useAuthorisedTask } from './useAuthorisedTask';
 
 const PIN = '135791';
 const alert = jest.fn();
@@ -142,4 +144,21 @@ test('after a Ledger has failed, the user can try again or cancel', async () => 
   await press('Try Again');
   await press('Cancel');
   expect([onLedgerRetry, onCancel].map((mock) => mock.mock.calls.length)).toEqual([1, 1]);
+});
+
+test('if Bluetooth is refused, a dialog leads to the settings, and other failures are reported', async () => {
+  const { result } = await renderHook(() => useAuthorisedTask());
+  const onFailed = jest.fn();
+  const fail = async (cause: Error) => {
+    const run = () => Promise.reject(new Error('Signing failed', { cause }));
+    const task = { title: '', message: '', run, onDone: () => {}, onFailed };
+    await act(async () => result.current.authorise(task));
+    await act(() => result.current.modal.onSuccess());
+  };
+  await fail(new BluetoothRefusedError());
+  expect(alert.mock.lastCall[2].at(-1).text).toBe('Open Settings');
+  expect(onFailed).not.toHaveBeenCalled();
+  await fail(new Error('Bluetooth is off'));
+  expect(alert).toHaveBeenCalledTimes(1);
+  expect(onFailed).toHaveBeenCalledTimes(1);
 });

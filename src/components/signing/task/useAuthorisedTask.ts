@@ -1,5 +1,6 @@
 import { useRef, useState } from 'react';
 
+import { handleBluetoothRefusal } from '@/components/ledger/bluetoothRefusal';
 import type { LedgerField, LedgerStage } from '@/services/ledger/types';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { toError } from '@/utils/errors/errorCauses';
@@ -43,7 +44,8 @@ export function useAuthorisedTask() {
     };
     const report = await task.run(pin, callbacks).then(
       (result) => () => task.onDone(result),
-      (error) => () => signal.aborted || task.onFailed(toError(error)),
+      (error) => () =>
+        signal.aborted || handleBluetoothRefusal(error) || task.onFailed(toError(error)),
     );
     setLedger(undefined);
     setIsProcessing(false);

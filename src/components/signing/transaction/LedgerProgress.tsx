@@ -3,8 +3,10 @@ import { StyleSheet, Text, View } from 'react-native';
 import type { LedgerStatus, TransactionAuthState } from '@/services/authorisation/authState';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
+import { AppSettingsButton } from '@/components/ui/buttons/AppSettingsButton';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import type { IconName } from '@/components/ui/Icon';
+import { explainBluetoothRefusal } from '@/components/ledger/bluetoothRefusal';
 import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
 import { LedgerFields } from '@/components/signing/card/LedgerFields';
@@ -65,7 +67,8 @@ export function LedgerProgress({
 }) {
   const styles = useThemedStyles(createStyles);
   const { ledgerStatus, ledgerDevice, ledgerError, signingProgress } = state;
-  const failure = ledgerStatus === 'error' && ledgerError;
+  const refusal = ledgerStatus === 'error' && explainBluetoothRefusal(state.result?.error);
+  const failure = refusal || (ledgerStatus === 'error' && ledgerError);
   // The cause may also be the network, so the title stays general
   const { icon, title, message } = failure
     ? { icon: 'alert-circle' as const, title: 'Not Signed Yet', message: failure }
@@ -73,8 +76,8 @@ export function LedgerProgress({
   const isConnecting = ledgerStatus === 'searching' || ledgerStatus === 'connecting';
   const problem = ledgerStatus === 'connecting' ? ledgerError : null;
   const step = ledgerStatus === 'waiting_confirmation' ? signingProgress : null;
-  // Everything that the user compares with the device should be in sight
-  const isDense = useIsLowScreen(KEYPAD_SHEET_HEIGHT) && !!step;
+  // What the user compares with the device, or can do about a failure, should be in sight
+  const isDense = useIsLowScreen(KEYPAD_SHEET_HEIGHT) && (!!step || !!failure);
   return (
     <>
       <AuthorisationProgress
@@ -84,7 +87,7 @@ export function LedgerProgress({
         message={step?.message ?? problem ?? message}
         isFailure={ledgerStatus === 'error'}
         isSuccess={ledgerStatus === 'ready'}
-        device={step ? undefined : ledgerDevice}
+        device={step || refusal ? undefined : ledgerDevice}
       />
       {step && (
         <View style={[styles.step, isDense && styles.dense]}>
@@ -94,6 +97,7 @@ export function LedgerProgress({
         </View>
       )}
       {step && <LedgerFields fields={state.ledgerFields} />}
+      {refusal && <AppSettingsButton />}
       {ledgerStatus === 'error' && <GlassButton label="Try Again" fullWidth onPress={onRetry} />}
     </>
   );

@@ -1,5 +1,6 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { bytesToBase64, makePaymentTxnWithSuggestedParamsFromObject } from 'algosdk';
+import { Linking } from 'react-native';
 
 import { person } from '~/devnet/people';
 import { deferred } from '~/tests/support/walletFixture';
@@ -8,6 +9,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { KeyHolder } from '@/services/model/ownAccount';
+import { ledgerTransportService } from '@/services/ledger/transport/transportService';
 import { SecureKeyManager } from '@/services/secure/SecureKeyManager';
 import * as signers from '@/services/secure/signers';
 import { TransactionAuthController } from '@/services/authorisation/TransactionAuthController';
@@ -19,6 +21,8 @@ import type {
 import { unifiedSigner } from '@/services/authorisation/unifiedSigner';
 import { authStore } from '@/stores/auth/lockState';
 import { UnifiedTransactionAuthModal } from './UnifiedTransactionAuthModal';
+
+jest.mock('@/platform/ledger/ledgerTransports', () => ({ ledgerLinks: { ble: {} } }));
 
 const PIN = '135791';
 const account = { id: 'a', address: 'ALICE', label: 'Savings', type: 'standard' } as AccountRecord;
@@ -55,6 +59,7 @@ afterEach(() => {
   jest.restoreAllMocks();
   globalThis.ZUN_FINGERPRINT = undefined;
 });
+afterAll(() => ledgerTransportService.dispose());
 
 const modal = (props: { visible?: boolean; request?: SigningRequest | null } = {}) => (
   <UnifiedTransactionAuthModal
@@ -268,6 +273,23 @@ test('while a Ledger is being connected, the reason why that fails is shown', as
   expect(screen.getByText(/^Connecting to your Ledger device/)).toBeOnTheScreen();
   await act(async () => report({ status: 'connecting', text: 'Bluetooth is off.' }));
   expect(screen.getByText('Bluetooth is off.')).toBeOnTheScreen();
+});
+
+test('if Bluetooth is refused, the Ledger’s card leads to the settings, but not after other failures', async () => {
+  const { ledgerLinks } = jest.requireMock('@/platform/ledger/ledgerTransports');
+  const openSettings = jest.spyOn(Linking, 'openSettings').mockResolvedValue();
+  const keyHolder = { ...account, type: 'ledger', deviceId: 'nano' } as KeyHolder;
+  jest.mocked(signers.findSigner).mockResolvedValue({ keyLocation: 'ledger', keyHolder });
+  ledgerLinks.ble.authorise = async () => false;
+  await render(modal());
+  expect(await screen.findByText(/^Bluetooth permissions are required/)).toBeOnTheScreen();
+  await press('Open Settings');
+  expect(openSettings).toHaveBeenCalledTimes(1);
+
+  ledgerLinks.ble = { authorise: async () => true, isSupported: async () => false };
+  await press('Try Again');
+  expect(await screen.findByText(/^Bluetooth transport is not supported/)).toBeOnTheScreen();
+  expect(screen.queryByRole('button', { name: 'Open Settings' })).toBeNull();
 });
 
 test('the keypad does not wait for a slow node', async () => {

@@ -2,9 +2,8 @@ import { useEffect, useEffectEvent, useState } from 'react';
 
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useRegularRetry } from '@/components/hooks/useRegularRetry';
-import { openAppSettings } from '@/platform/device/appSettings';
 import { showDialog } from '@/platform/dialogs/dialogs';
-import { onForeground } from '@/platform/runtime/foreground';
+import { offerAppSettings } from '@/platform/dialogs/offerAppSettings';
 import {
   DEFAULT_NOTIFICATION_PREFERENCES,
   notificationService,
@@ -21,33 +20,17 @@ async function load(address: string) {
   return { isEnabled: isPermitted && stored !== null, stored };
 }
 
-/** Phones don't ask again after a refusal. Resolves to whether the user has changed it in the settings. */
-const askToAllow = () =>
-  new Promise<boolean>((resolve) => {
-    const ok = { text: 'OK', onPress: () => resolve(false) };
-    const openSettings = {
-      text: 'Open Settings',
-      onPress() {
-        const unsubscribe = onForeground(() => {
-          unsubscribe();
-          resolve(notificationService.areNotificationsEnabled());
-        });
-        void openAppSettings?.();
-      },
-    };
-    showDialog(
-      'Permission Required',
-      'Please enable notifications in your device settings to receive push notifications.',
-      openAppSettings ? [ok, openSettings] : [ok],
-    );
-  });
-
 async function enable(address: string, preferences: NotificationPreferences): Promise<boolean> {
   try {
     await notificationService.initialize();
     const token = await notificationService.registerPushToken();
     if (!token && !(await notificationService.areNotificationsEnabled())) {
-      return (await askToAllow()) && enable(address, preferences);
+      const wasInSettings = await offerAppSettings(
+        'Permission Required',
+        'Please enable notifications in your device settings to receive push notifications.',
+      );
+      const isAllowed = wasInSettings && (await notificationService.areNotificationsEnabled());
+      return isAllowed && enable(address, preferences);
     }
     if (token && (await notificationService.subscribeAccount(address, preferences))) {
       showDialog('Success', 'Push notifications have been enabled for this account');

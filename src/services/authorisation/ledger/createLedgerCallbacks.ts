@@ -14,6 +14,7 @@ export function createLedgerCallbacks(
         ledgerStatus: status,
         ledgerError: text,
         ledgerDevice: device,
+        result: null, // of the last attempt
       }),
     onLedgerPrompt(step, ledgerFields) {
       const waiting = { state: 'signing', ledgerStatus: 'waiting_confirmation' } as const;

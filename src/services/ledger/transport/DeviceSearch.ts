@@ -1,6 +1,6 @@
 import type { LedgerLink, LedgerLinks } from '@/platform/ledger/link';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
-import { LedgerAccountError } from '@/services/model/errors';
+import { BluetoothRefusedError, LedgerAccountError } from '@/services/model/errors';
 import type { DeviceTable } from './DeviceTable';
 import { Discovery } from './Discovery';
 import { toReadable } from './transportErrors';
@@ -98,7 +98,7 @@ export class DeviceSearch {
     const bluetoothAuthorized = await this.askPermission(link);
     this.updatePermissions({ bluetoothAuthorized });
     if (!bluetoothAuthorized) {
-      throw new LedgerAccountError('Bluetooth permissions are required for Ledger discovery');
+      throw new BluetoothRefusedError('Bluetooth permissions are required for Ledger discovery');
     }
     if (!(await isSupported(link))) {
       throw new LedgerAccountError('Bluetooth transport is not supported on this device');

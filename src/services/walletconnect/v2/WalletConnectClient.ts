@@ -48,7 +48,8 @@ export class WalletConnectClient {
   private readonly approvalsInProgress = new Set<number>();
   private starting?: Promise<Provider>;
   private client?: Provider['client'];
-  private connectionCheck?: Promise<void>;
+  /** Resolves to whether the connection was lost. */
+  private connectionCheck?: Promise<boolean>;
 
   /** Starts the library if there are stored sessions. */
   async resume(): Promise<void> {
@@ -216,10 +217,13 @@ export class WalletConnectClient {
     relayer.request = (...args: Parameters<typeof request>) => {
       const answer = request(...args);
       const isAnswered = answer.catch(() => {}).then(() => true);
-      void withTimeLimit(isAnswered, RESPONSE_TIMEOUT_MS).then((isInTime) => {
-        if (!isInTime) this.reconnect();
-      });
-      return answer;
+      const repeatIfLost = async () => {
+        if (await withTimeLimit(isAnswered, RESPONSE_TIMEOUT_MS)) return answer;
+        this.reconnect();
+        // The library itself would repeat the same message only after 15 to 20 seconds. Its receiver ignores copies
+        return (await this.connectionCheck) ? request(...args).catch(() => answer) : answer;
+      };
+      return Promise.race([answer, repeatIfLost()]);
     };
     client.on('session_proposal', ({ id, params }) => {
       if (this.approvalsInProgress.has(id)) return;
@@ -253,20 +257,21 @@ function toRequestEvent({
  * The library only notices on computers that the relay has become silent. Never rejects, and doesn't wait for the new
  * connection, as whatever is sent next does. A connection that still works is kept: what is being sent would be late.
  */
-async function replaceLostConnection({ relayer }: Provider['client']['core']): Promise<void> {
+async function replaceLostConnection({ relayer }: Provider['client']['core']): Promise<boolean> {
   const { provider, subscriber } = relayer;
   /** Otherwise the library connects again by itself, or was stopped. */
   const isUnchanged = () => relayer.connected && relayer.provider === provider;
-  if (!isUnchanged()) return;
+  if (!isUnchanged()) return false;
   // Any message is a sign of life, on a slow network also a late answer to an earlier request
   const message = new Promise<true>((resolve) => provider.once('payload', () => resolve(true)));
   // Repeats a subscription, which changes nothing. Not through the relayer, or a slow answer would cause the next check
   const params = { topics: subscriber.topics.slice(0, 1) };
   provider.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
   const isAlive = await withTimeLimit(message, RESPONSE_TIMEOUT_MS);
-  if (isAlive || !isUnchanged()) return;
+  if (isAlive || !isUnchanged()) return false;
   provider.disconnect().catch(() => {}); // may never end, and the library would wait for it
   relayer.transportOpen().catch((error) => console.warn('Failed to reconnect:', error));
+  return true;
 }
 
 async function withRelayTimeout(work: Promise<unknown>): Promise<void> {
