@@ -1,4 +1,4 @@
-import { createNavigationContainerRef, NavigationContainer } from '@react-navigation/native';
+import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { AppState, type AppStateStatus } from 'react-native';
@@ -27,7 +27,6 @@ jest.mock('@/platform/dialogs/dialogs', () => ({ showDialog: jest.fn() }));
 jest.mock('@/platform/sharing/share', () => ({ share: jest.fn() }));
 
 const Stack = createNativeStackNavigator<RouteParamList>();
-const navigation = createNavigationContainerRef<RouteParamList>();
 const phone = {
   frame: { x: 0, y: 0, width: 390, height: 844 },
   insets: { top: 47, left: 0, right: 0, bottom: 34 },
@@ -51,7 +50,7 @@ async function open() {
   await render(
     <ThemeContext.Provider value={defaultThemeContext}>
       <SafeAreaProvider initialMetrics={phone}>
-        <NavigationContainer ref={navigation}>
+        <NavigationContainer>
           <Stack.Navigator screenOptions={{ headerShown: false }}>
             <Stack.Screen name="Receive" component={ReceiveScreen} />
           </Stack.Navigator>
@@ -119,16 +118,6 @@ test('the title names the coin whose balance is shown', async () => {
   expect(screen.getByText('Receive ALGO')).toBeOnTheScreen();
   expect(screen.queryByText(/ZUN$/)).toBeNull();
   await act(() => useNetworkStore.setState({ currentNetwork: 'zun-mainnet' }));
-});
-
-test('below the name of an asset from a link there is no balance of another one', async () => {
-  mockBalances((address) => balanceOf(address, 5_000_000n));
-  await open();
-  await act(() => navigation.navigate('Receive', { assetName: 'ZUN' }));
-  expect(await screen.findByText('5.000000 ZUN')).toBeOnTheScreen();
-  await act(() => navigation.navigate('Receive', { assetName: 'USDC' }));
-  expect(screen.getByText('Receive USDC')).toBeOnTheScreen();
-  expect(screen.queryByText('5.000000 ZUN')).toBeNull();
 });
 
 test('an amount that could not be refreshed shows its time', async () => {

@@ -27,13 +27,11 @@ export function ReceiveScreen() {
   const styles = useThemedStyles(createStyles);
   const address = useActiveAccount()?.address;
   const { nativeToken } = useCurrentNetworkConfig();
-  const title = params?.assetName || nativeToken;
   return (
     <Screen>
-      <AccountHeader title={`Receive ${title}`} />
+      <AccountHeader title={`Receive ${params?.assetName || nativeToken}`} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
-        {/* A link only gives a name, which says too little to find the balance */}
-        {(params?.asset || title === nativeToken) && <BalanceCard {...params} />}
+        <BalanceCard {...params} />
         {address ? (
           <>
             <AddressBlock address={address} />
