@@ -17,6 +17,7 @@ import {
   useVisibleClaimableCount,
 } from '@/stores/claimableStore';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 export function Counts({ claimable }: { claimable: number }) {
@@ -32,8 +33,12 @@ export function Counts({ claimable }: { claimable: number }) {
       <View style={styles.counts}>
         {Object.entries(counts).map(([label, count]) => (
           <View key={label} accessible aria-label={`${count} ${label}`} style={styles.count}>
-            <Text style={styles.number}>{count}</Text>
-            <Text style={styles.text}>{label}</Text>
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.number}>
+              {count}
+            </Text>
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.text}>
+              {label}
+            </Text>
           </View>
         ))}
       </View>
