@@ -92,7 +92,7 @@ test('the question for notifications does not come while somebody types a PIN', 
   while (!phone.notifications.wereAskedFor) await wait(20);
 });
 
-/** Opens screens from this one and returns from each. Every touch checks the layout. */
+/** Opens screens from this one and returns from each. A touch fails if there was no room for something. */
 async function visit(phone: Phone, screens: Record<string, string | RegExp>): Promise<void> {
   for (const [button, content] of Object.entries(screens)) {
     await phone.tap(new RegExp(button));
