@@ -77,7 +77,7 @@ export function PendingBanner() {
   return (
     <Animated.View style={[styles.line, pulse]}>
       <ActivityIndicator size="small" color={primary} />
-      <LiveText style={styles.text}>Updating claim status...</LiveText>
+      <LiveText style={[styles.text, styles.beside]}>Updating claim status...</LiveText>
     </Animated.View>
   );
 }
@@ -88,6 +88,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     count: { flex: 1, alignItems: 'center' },
     number: { ...typography.heading2, color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
+    beside: { flexShrink: 1 },
     line: {
       flexDirection: 'row',
       alignItems: 'center',
