@@ -92,7 +92,7 @@ test('the question for notifications does not come while somebody types a PIN', 
   while (!phone.notifications.wereAskedFor) await wait(20);
 });
 
-/** Opens screens from this one and returns from each. Every touch checks the layout. */
+/** Opens screens from this one and returns from each. A touch fails if there was no room for something. */
 async function visit(phone: Phone, screens: Record<string, string | RegExp>): Promise<void> {
   for (const [button, content] of Object.entries(screens)) {
     await phone.tap(new RegExp(button));
@@ -133,8 +133,11 @@ test('large text has room, too', async () => {
   await visit(phone, security);
 });
 
-test('with the largest text of an iPhone, the keys of the lock screen show their digits', async () => {
+test('the largest text of an iPhone has room on the home screen, in lists and on the keys of the lock screen', async () => {
   const phone = await createWallet('ios', devnet.url, 3.57);
+  await visit(phone, { 'Account information': /^aUSDC \(/ });
+  await phone.tap(/^Settings/);
+  await visit(phone, { 'Restore from Backup': 'How to Restore' });
   phone.restart();
   await phone.typePin(PIN);
 });

@@ -2,6 +2,7 @@ import type { ReactNode } from 'react';
 import { StyleSheet, Text } from 'react-native';
 import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 
 /** A titled section of a form. */
@@ -10,7 +11,7 @@ export function FormBlock({ title, children }: { title: string; children: ReactN
   const { borderRadius } = useTheme().theme;
   return (
     <BlurredContainer variant="light" borderRadius={borderRadius.lg} style={styles.block}>
-      <Text numberOfLines={2} style={styles.title}>
+      <Text numberOfLines={2} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
         {title}
       </Text>
       {children}

@@ -3,6 +3,7 @@ import { type StyleProp, Text, type TextStyle } from 'react-native';
 import { formatAddress, formatAddressSync } from '@/services/network/names/addressDisplay';
 import type { NetworkId } from '@/services/network/networks';
 import { useAddressName } from '@/components/names/useAddressName';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 
 interface TransactionAddressDisplayProps {
   address: string;
@@ -28,7 +29,7 @@ export function TransactionAddressDisplay({
 }: TransactionAddressDisplayProps) {
   const name = useAddressName(address, networkId);
   return (
-    <Text numberOfLines={2} style={style}>
+    <Text numberOfLines={2} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={style}>
       {showDirection && (isOutgoing ? 'To: ' : 'From: ')}
       {name ? (
         <>

@@ -7,6 +7,7 @@ import type { NetworkId } from '@/services/network/networks';
 import type { TransactionRecord } from '@/services/network/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import {
   describeTransaction,
@@ -59,7 +60,9 @@ export const TransactionListItem = memo(function TransactionListItem({
       </View>
       <View style={styles.texts}>
         <View style={styles.line}>
-          <Text style={styles.label}>{label}</Text>
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+            {label}
+          </Text>
           {sign !== undefined && <Amount {...{ transaction, asset, sign, color }} />}
         </View>
         <Counterparty {...{ transaction, activeAccountAddress, networkId }} />
@@ -84,8 +87,14 @@ function Amount({ transaction: { amount }, asset, sign, color }: AmountProps) {
   const textStyle = [styles.figure, digits.length > LONG_AMOUNT && styles.longFigure, { color }];
   return (
     <View style={styles.amount}>
-      <Text style={textStyle}>{digits}</Text>
-      <Text numberOfLines={1} style={[textStyle, styles.symbol]}>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={textStyle}>
+        {digits}
+      </Text>
+      <Text
+        numberOfLines={1}
+        maxFontSizeMultiplier={MAX_LABEL_SCALE}
+        style={[textStyle, styles.symbol]}
+      >
         {asset?.symbol ?? 'units'}
       </Text>
     </View>

@@ -4,6 +4,7 @@ import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import type { NameInfo } from '@/services/network/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { AccountAvatar } from '@/components/accounts/avatar/AccountAvatar';
 import { useIsLowScreen } from '@/components/hooks/useIsLowScreen';
@@ -45,7 +46,9 @@ export function IlumoProfileCard({
         <Avatar address={address} picture={ilumoProfile?.avatar} />
         <View style={styles.names}>
           {isBrief && heading}
-          <Text style={styles.name}>{ilumoProfile?.name || name || formatAddress(address)}</Text>
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.name}>
+            {ilumoProfile?.name || name || formatAddress(address)}
+          </Text>
           <CopyableAddress address={address} />
         </View>
       </View>

@@ -1,6 +1,7 @@
 import { StyleSheet, Text, View } from 'react-native';
 import { getNetworkConfig, type NetworkId, shortNetworkName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 
 /** The name of a network with a dot in its colour. */
@@ -15,7 +16,10 @@ export function NetworkLabel({
   return (
     <View style={styles.mark}>
       <NetworkDot networkId={networkId} />
-      <Text style={[styles.name, isSelected && styles.selected]}>
+      <Text
+        maxFontSizeMultiplier={MAX_LABEL_SCALE}
+        style={[styles.name, isSelected && styles.selected]}
+      >
         {shortNetworkName(networkId).toUpperCase()}
       </Text>
     </View>

@@ -2,6 +2,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { withAlpha } from '@/theme/colorMath';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { useLiveRegion } from '@/components/hooks/useLiveRegion';
@@ -85,7 +86,7 @@ function RevealHeader({ isHidden, onToggle }: { isHidden: boolean; onToggle?: ()
   const { colors } = useTheme().theme;
   return (
     <View style={styles.revealHeader}>
-      <Text accessibilityRole="header" style={styles.title}>
+      <Text accessibilityRole="header" maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
         Your 25-Word Recovery Phrase
       </Text>
       <Pressable

@@ -13,6 +13,7 @@ import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useExperimentalStore } from '@/stores/experimentalStore';
 import { useTotalUnreadCount } from '@/stores/messages/unreadCount';
 import { springConfigs } from '@/theme/animations';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme } from '@/theme/useTheme';
 import { nextFrame } from '@/utils/async/nextFrame';
 import { CountBadge } from '@/components/ui/content/CountBadge';
@@ -156,7 +157,7 @@ function FABMenuItem({ entry, index, count, menuProgress, isOpen, onPress }: Ite
   const { colors, spacing, typography } = useTheme().theme;
   const { width, fontScale } = useWindowDimensions();
   const maxWidth = 0.8 * width;
-  const minWidth = Math.min(170 * fontScale, maxWidth); // the longest label fits, so all entries are equally wide
+  const minWidth = Math.min(170 * Math.min(fontScale, MAX_LABEL_SCALE), maxWidth); // the longest label fits, so all entries are equally wide
   const motion = useAnimatedStyle(() => {
     const { rise, scale, opacity } = entryMotion(menuProgress.get(), index, count);
     return { opacity, transform: [{ translateY: -rise }, { scale }] };
@@ -179,6 +180,7 @@ function FABMenuItem({ entry, index, count, menuProgress, isOpen, onPress }: Ite
             </View>
             <Text
               numberOfLines={1}
+              maxFontSizeMultiplier={MAX_LABEL_SCALE}
               style={[typography.caption as object, styles.label, { color: colors.text }]}
             >
               {entry.label}

@@ -1,10 +1,11 @@
 import { memo } from 'react';
-import { StyleSheet, Text, View } from 'react-native';
+import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
 import { RowList } from '@/components/ui/layout/RowList';
 import { DetailCard } from '@/components/ui/rows/DetailRow';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency } from '@/utils/numbers/formatting';
 import { piePaths, type Slice } from './portfolio';
@@ -15,6 +16,7 @@ const renderRow = (slice: Slice) => <LegendRow {...slice} />;
 
 export const AssetDistribution = memo(function AssetDistribution({ slices }: { slices: Slice[] }) {
   const styles = useThemedStyles(createStyles);
+  const fontScale = Math.min(useWindowDimensions().fontScale, MAX_LABEL_SCALE);
   if (slices.length === 0) return null;
   return (
     <DetailCard title="Asset Distribution">
@@ -28,7 +30,7 @@ export const AssetDistribution = memo(function AssetDistribution({ slices }: { s
       <RowList
         nestedScrollEnabled
         rows={slices}
-        rowHeight={ROW_HEIGHT}
+        rowHeight={ROW_HEIGHT * fontScale}
         renderRow={renderRow}
         style={styles.legend}
       />
@@ -41,10 +43,12 @@ function LegendRow({ label, value, color }: Slice) {
   return (
     <View style={styles.row}>
       <View style={[styles.dot, { backgroundColor: color }]} />
-      <Text numberOfLines={2} style={styles.label}>
+      <Text numberOfLines={2} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
         {label}
       </Text>
-      <Text style={styles.value}>{formatCurrency(value)}</Text>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.value}>
+        {formatCurrency(value)}
+      </Text>
     </View>
   );
 }

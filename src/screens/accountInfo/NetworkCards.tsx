@@ -13,6 +13,7 @@ import {
   shortNetworkName,
 } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatCurrency, formatNativeBalance } from '@/utils/numbers/formatting';
 import type { Portfolio } from './portfolio';
@@ -78,9 +79,13 @@ function NetworkBlock({ networkId, children }: { networkId: NetworkId; children:
       <View style={styles.heading}>
         <View style={styles.badge}>
           <NetworkDot networkId={networkId} />
-          <Text style={styles.symbol}>{getNetworkConfig(networkId).currency}</Text>
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.symbol}>
+            {getNetworkConfig(networkId).currency}
+          </Text>
         </View>
-        <Text style={styles.name}>{shortNetworkName(networkId)} Network</Text>
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.name}>
+          {shortNetworkName(networkId)} Network
+        </Text>
       </View>
       {children}
     </View>
@@ -106,7 +111,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
       backgroundColor: colors.surfacePressed,
     },
     symbol: { ...typography.caption, fontWeight: '600', color: colors.text },
-    name: { ...typography.bodySmall, fontWeight: '600', color: colors.text },
+    name: { ...typography.bodySmall, flexShrink: 1, fontWeight: '600', color: colors.text },
     line: { ...typography.bodySmall, color: colors.textSecondary },
     status: { fontWeight: '600', color: colors.text },
   });

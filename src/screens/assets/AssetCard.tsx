@@ -5,6 +5,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { type Picture, TokenPicture } from '@/components/assets/TokenPicture';
 import { VerifiedTick } from '@/components/assets/VerifiedTick';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { BigAmount } from '@/components/ui/content/BigAmount';
 
@@ -38,11 +39,15 @@ export function AssetCard({
       <View style={styles.card}>
         <TokenPicture pictures={pictures} size={56} />
         <View style={styles.names}>
-          <Text numberOfLines={1} style={styles.name}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.name}>
             {name}
           </Text>
           {isVerified && <VerifiedTick color={success} />}
-          {isArc200 && <Text style={styles.badge}>ARC-200 Token</Text>}
+          {isArc200 && (
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.badge}>
+              ARC-200 Token
+            </Text>
+          )}
         </View>
         <Text style={styles.caption}>{caption}</Text>
         <BigAmount text={amount} />

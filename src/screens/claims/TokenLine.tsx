@@ -8,6 +8,7 @@ import { Icon } from '@/components/ui/Icon';
 import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { normalizeAssetImageUrl } from '@/services/network/tokens/assetImages';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 const PICTURE_SIZE = 40;
@@ -62,7 +63,12 @@ export function TokenLine({
       </View>
       {amount && (
         <View style={isNarrow ? styles.amountBelow : styles.amount}>
-          <Text style={[styles.strong, styles.digits, muted]}>{amount}</Text>
+          <Text
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={[styles.strong, styles.digits, muted]}
+          >
+            {amount}
+          </Text>
           <Text numberOfLines={1} style={[styles.small, muted]}>
             {item.tokenSymbol}
           </Text>

@@ -4,6 +4,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 /** Shown instead of the balance if the wallet has no accounts. */
@@ -14,7 +15,11 @@ export function WelcomeCard({ onStart }: { onStart: () => void }) {
     <GlassCard padding="lg">
       <View style={styles.content}>
         <Icon name="wallet-outline" size={64} color={primary} />
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text
+          accessibilityRole="header"
+          maxFontSizeMultiplier={MAX_LABEL_SCALE}
+          style={styles.title}
+        >
           Welcome to Zun Wallet
         </Text>
         <Text style={styles.text}>

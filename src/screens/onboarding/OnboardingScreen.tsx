@@ -5,6 +5,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { accountOptions } from '@/components/accounts/add/accountOptions';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { OptionCardWithAnimation } from './OptionCardWithAnimation';
@@ -31,7 +32,11 @@ export function OnboardingScreen() {
       >
         <Animated.View style={[styles.header, headerEntrance]}>
           <Image source={logo} style={styles.mark} />
-          <Text accessibilityRole="header" style={styles.title}>
+          <Text
+            accessibilityRole="header"
+            maxFontSizeMultiplier={MAX_FONT_SCALE}
+            style={styles.title}
+          >
             {/* The non-breaking space keeps the name on one line */}
             {'Welcome to Zun\u00A0Wallet'}
           </Text>

@@ -11,6 +11,7 @@ import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { BiometricObstacle } from '@/services/keyStore/biometrics';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { AutoLockOptions } from './AutoLockOptions';
@@ -47,7 +48,11 @@ export function SecuritySettingsScreen() {
           extraScrollHeight={70} // also shows the button below the field
           contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
         >
-          <Text accessibilityRole="header" style={styles.section}>
+          <Text
+            accessibilityRole="header"
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={styles.section}
+          >
             PIN Authentication
           </Text>
           <GlassCard>
@@ -57,14 +62,20 @@ export function SecuritySettingsScreen() {
               onPress={() => navigation.navigate('ChangePin')}
               style={({ pressed }) => [styles.row, pressed && styles.pressed]}
             >
-              <Text style={styles.label}>Change PIN</Text>
-              <Text style={styles.label}>→</Text>
+              <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+                Change PIN
+              </Text>
+              <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+                →
+              </Text>
             </Pressable>
             <View
               aria-disabled={!biometrics.isAvailable}
               style={[styles.row, !biometrics.isAvailable && styles.dimmed]}
             >
-              <Text style={styles.label}>Biometric Authentication</Text>
+              <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+                Biometric Authentication
+              </Text>
               <Toggle
                 accessibilityLabel="Biometric Authentication"
                 disabled={!biometrics.isAvailable}
@@ -80,7 +91,11 @@ export function SecuritySettingsScreen() {
             )}
           </GlassCard>
 
-          <Text accessibilityRole="header" style={styles.section}>
+          <Text
+            accessibilityRole="header"
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={styles.section}
+          >
             Auto-Lock Timeout
           </Text>
           <GlassCard>
@@ -108,7 +123,11 @@ export function SecuritySettingsScreen() {
           </GlassCard>
 
           <GlassCard>
-            <Text accessibilityRole="header" style={styles.label}>
+            <Text
+              accessibilityRole="header"
+              maxFontSizeMultiplier={MAX_LABEL_SCALE}
+              style={styles.label}
+            >
               Security Notice
             </Text>
             <Text style={styles.text}>

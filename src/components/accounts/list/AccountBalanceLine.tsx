@@ -13,7 +13,7 @@ import {
   useWalletStore,
 } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
-import { animation } from '@/theme/tokens';
+import { MAX_LABEL_SCALE, animation } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { wait } from '@/utils/async/wait';
 import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
@@ -50,7 +50,11 @@ export function AccountBalanceLine({ accountId, given }: AccountBalanceLineProps
   if (amount !== undefined) text = formatCoinsWithSymbol(amount, networkId, formatNativeBalance);
   // An old balance must not look like the current one. While that is loading, the colour is enough
   if (isStillOld && known !== undefined) text = `was ${text}`;
-  return <Text style={[styles.text, isOld && styles.unknown]}>{text}</Text>;
+  return (
+    <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={[styles.text, isOld && styles.unknown]}>
+      {text}
+    </Text>
+  );
 }
 
 async function load(accountId: string): Promise<boolean> {

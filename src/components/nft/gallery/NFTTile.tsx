@@ -6,6 +6,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { NFTPicture } from '@/components/nft/NFTPicture';
 
@@ -57,10 +58,10 @@ export const NFTTile = memo(function NFTTile(props: NFTTileProps) {
         )}
       </View>
       <View style={styles.texts}>
-        <Text numberOfLines={2} style={styles.name}>
+        <Text numberOfLines={2} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.name}>
           {name}
         </Text>
-        <Text numberOfLines={1} style={styles.id}>
+        <Text numberOfLines={1} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.id}>
           #{tokenId}
         </Text>
       </View>

@@ -6,6 +6,7 @@ import type { AccountRecord, AccountType } from '@/services/model/types';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 
 interface SignerCardProps {
@@ -23,10 +24,16 @@ export function SignerCard({ account, type = account?.type }: SignerCardProps) {
         <View style={styles.row}>
           <AccountAvatar account={account} address={account.address} />
           <View style={styles.names}>
-            <Text style={styles.label}>{account.label || 'Account'}</Text>
-            <Text style={styles.address}>{formatAddress(account.address, 4, 4)}</Text>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+              {account.label || 'Account'}
+            </Text>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.address}>
+              {formatAddress(account.address, 4, 4)}
+            </Text>
           </View>
-          <Text style={styles.caption}>{type?.replace('_', ' ').toUpperCase()}</Text>
+          <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.caption}>
+            {type?.replace('_', ' ').toUpperCase()}
+          </Text>
         </View>
       ) : (
         <Text style={styles.label}>No account of this wallet can sign this.</Text>

@@ -7,6 +7,7 @@ import { formatWithSymbol } from '@/services/transactions/review/formatWithSymbo
 import type { TokenLabels } from '@/services/transactions/review/tokenLabels';
 import type { TransactionSummaryItem } from '@/services/transactions/review/types';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { RiskNote } from './RiskNote';
 import { TransactionDetails } from './TransactionDetails';
@@ -41,7 +42,11 @@ export const TransactionSummary = memo(function TransactionSummary({
           {position !== undefined && (
             <Text style={styles.position}>{`Transaction ${position}${signerSuffix(item)}`}</Text>
           )}
-          <Text accessibilityRole="header" style={styles.title}>
+          <Text
+            accessibilityRole="header"
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={styles.title}
+          >
             {title}
           </Text>
           {item.isBalanceGuard && <Text style={styles.position}>{KEEPS_MINIMUM_TEXT}</Text>}

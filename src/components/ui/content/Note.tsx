@@ -3,6 +3,7 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import { LiveText } from './LiveText';
 import { withAlpha, withFullColor } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface NoteProps {
@@ -29,7 +30,9 @@ export function Note({ icon, color: name, isLive, children }: NoteProps) {
       ]}
     >
       <Icon name={icon} size={20} color={color} />
-      <NoteText style={styles.text}>{children}</NoteText>
+      <NoteText maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
+        {children}
+      </NoteText>
     </View>
   );
 }

@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { LiveText } from './LiveText';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon, type IconName } from '@/components/ui/Icon';
@@ -26,11 +27,17 @@ export function PageNotice({ icon, iconColor, title, text, onRetry, children }: 
     <View style={styles.notice}>
       <Icon name={icon} size={64} color={iconColor ?? textMuted} />
       {title && (
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text
+          accessibilityRole="header"
+          maxFontSizeMultiplier={MAX_LABEL_SCALE}
+          style={styles.title}
+        >
           {title}
         </Text>
       )}
-      <LiveText style={styles.text}>{text}</LiveText>
+      <LiveText maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
+        {text}
+      </LiveText>
       {onRetry && <GlassButton variant="secondary" label="Try Again" onPress={onRetry} />}
       {children}
     </View>

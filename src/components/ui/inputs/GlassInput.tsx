@@ -13,6 +13,7 @@ import {
 } from 'react-native';
 import { useSharedValue, withSpring } from 'react-native-reanimated';
 import { springConfigs } from '@/theme/animations';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme } from '@/theme/useTheme';
 import { toLatinDigits } from '@/utils/numbers/latinDigits';
 import { useLiveRegion } from '@/components/hooks/useLiveRegion';
@@ -118,6 +119,7 @@ export function GlassInput({
               aria-invalid={error}
               placeholder={floatingLabel ? undefined : placeholder}
               placeholderTextColor={colors.placeholder}
+              maxFontSizeMultiplier={MAX_LABEL_SCALE}
               selectionColor={colors.primary}
               {...rest}
               value={value}

@@ -5,6 +5,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface ListTabsProps<Id> {
@@ -34,7 +35,11 @@ export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTa
               {icon && hasIcons && (
                 <Icon name={icon} size={18} color={isSelected ? primary : textSecondary} />
               )}
-              <Text numberOfLines={2} style={[styles.label, isSelected && styles.selectedLabel]}>
+              <Text
+                numberOfLines={2}
+                maxFontSizeMultiplier={MAX_FONT_SCALE}
+                style={[styles.label, isSelected && styles.selectedLabel]}
+              >
                 {label}
               </Text>
             </Pressable>

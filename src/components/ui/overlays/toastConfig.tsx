@@ -3,11 +3,13 @@ import { StyleSheet, Text, View } from 'react-native';
 import { BaseToast, type ToastConfig, type ToastConfigParams } from 'react-native-toast-message';
 import { useLiveRegion } from '@/components/hooks/useLiveRegion';
 import { lightTheme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { Icon, type IconName } from '@/components/ui/Icon';
 
 const accents = { green: '#10B981', red: '#EF4444', blue: '#3B82F6', amber: '#F59E0B' };
 // Toasts are white cards in both themes
 const { colors, spacing, borderRadius, typography } = lightTheme;
+const textProps = { maxFontSizeMultiplier: MAX_LABEL_SCALE };
 
 type ToastParams = ToastConfigParams<{ queueSize?: number } | undefined>;
 
@@ -38,6 +40,8 @@ function StandardToast({ params, accent, icon }: CardProps) {
       text2Style={styles.message}
       text1NumberOfLines={2}
       text2NumberOfLines={3}
+      text1Props={textProps}
+      text2Props={textProps}
       touchableContainerProps={{
         focusable: params.isVisible && params.onPress !== undefined,
         ...region,
@@ -62,13 +66,19 @@ function WalletConnectToast({ params, accent, icon }: CardProps) {
     >
       <View style={styles.row}>
         <Icon name={icon} size={20} color={accent} />
-        <Text style={styles.title}>{text1}</Text>
+        <Text {...textProps} style={styles.title}>
+          {text1}
+        </Text>
       </View>
-      {text2 ? <Text style={styles.message}>{text2}</Text> : null}
+      {text2 ? (
+        <Text {...textProps} style={styles.message}>
+          {text2}
+        </Text>
+      ) : null}
       {queueSize > 0 && (
         <View style={styles.badge}>
           <Icon name="list" size={14} color={accents.blue} />
-          <Text style={styles.message}>
+          <Text {...textProps} style={styles.message}>
             {`${queueSize} more request${queueSize > 1 ? 's' : ''} pending`}
           </Text>
         </View>

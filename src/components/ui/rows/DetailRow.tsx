@@ -7,7 +7,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { monospace } from '@/theme/monospace';
 import { largestFittingSize, longestWord } from '@/theme/fittingSize';
 import type { Theme } from '@/theme/theme';
-import { typography } from '@/theme/tokens';
+import { MAX_LABEL_SCALE, typography } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 /** The padding of the screen and the card, the distance from the value, and the marks beside it. */
@@ -118,7 +118,11 @@ export function DetailCard({ title, capitals, children }: DetailCardProps) {
   return (
     <GlassCard>
       <View style={styles.card}>
-        <Text accessibilityRole="header" style={capitals ? styles.capitals : styles.title}>
+        <Text
+          accessibilityRole="header"
+          maxFontSizeMultiplier={MAX_LABEL_SCALE}
+          style={capitals ? styles.capitals : styles.title}
+        >
           {title}
         </Text>
         {children}

@@ -5,6 +5,7 @@ import { NARROW, useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { Icon } from '@/components/ui/Icon';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface ListRowProps {
@@ -41,16 +42,24 @@ export function ListRow({
     <>
       {picture}
       <View style={styles.texts}>
-        <Text numberOfLines={lines} style={styles.title}>
+        <Text numberOfLines={lines} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
           {title}
         </Text>
         {subtitle !== undefined && (
-          <Text numberOfLines={lines} style={[styles.subtitle, isCode && styles.code]}>
+          <Text
+            numberOfLines={lines}
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={[styles.subtitle, isCode && styles.code]}
+          >
             {subtitle}
           </Text>
         )}
         {!!caption && (
-          <Text numberOfLines={lines} style={styles.subtitle}>
+          <Text
+            numberOfLines={lines}
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={styles.subtitle}
+          >
             {caption}
           </Text>
         )}

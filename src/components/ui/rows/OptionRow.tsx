@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Icon, type IconName } from '@/components/ui/Icon';
 
@@ -72,7 +73,12 @@ export function OptionRow({
         />
       )}
       <View style={styles.texts}>
-        <Text style={[styles.label, isSelected && styles.selectedLabel]}>{label}</Text>
+        <Text
+          maxFontSizeMultiplier={MAX_LABEL_SCALE}
+          style={[styles.label, isSelected && styles.selectedLabel]}
+        >
+          {label}
+        </Text>
         {detail !== undefined && <Text style={styles.detail}>{detail}</Text>}
         {children}
       </View>

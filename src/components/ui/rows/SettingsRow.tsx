@@ -7,6 +7,7 @@ import { Icon, type IconName } from '@/components/ui/Icon';
 import { AnimatedPressable, usePressMotion } from '@/components/ui/motion/usePressMotion';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface SettingsRowProps {
@@ -125,8 +126,14 @@ function Setting({ icon, label, subtitle, danger, disabled, children }: SettingP
         <Icon name={icon} size={18} color={tint} />
       </View>
       <View style={styles.texts}>
-        <Text style={[styles.label, { color }]}>{label}</Text>
-        {subtitle && <Text style={styles.subtitle}>{subtitle}</Text>}
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={[styles.label, { color }]}>
+          {label}
+        </Text>
+        {subtitle && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.subtitle}>
+            {subtitle}
+          </Text>
+        )}
         {children}
       </View>
     </>

@@ -4,6 +4,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface SettingsSectionProps {
@@ -28,7 +29,7 @@ function SectionHeader({ title, icon }: { title: string; icon: IconName }) {
   return (
     <View style={styles.header}>
       <Icon name={icon} size={16} color={primary} />
-      <Text accessibilityRole="header" style={styles.title}>
+      <Text accessibilityRole="header" maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
         {title}
       </Text>
     </View>
@@ -49,6 +50,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     },
     title: {
       ...typography.caption,
+      flexShrink: 1,
       letterSpacing: 0.5,
       textTransform: 'uppercase',
       color: colors.textSecondary,

@@ -9,6 +9,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface BackupPageProps {
@@ -45,7 +46,11 @@ export function BackupPage(props: BackupPageProps) {
             <View style={[styles.badge, { backgroundColor: withAlpha(tint, 0.12) }]}>
               <Icon name={icon} size={32} color={tint} />
             </View>
-            <Text accessibilityRole="header" style={styles.title}>
+            <Text
+              accessibilityRole="header"
+              maxFontSizeMultiplier={MAX_LABEL_SCALE}
+              style={styles.title}
+            >
               {title}
             </Text>
             <Text style={styles.text}>{text}</Text>

@@ -2,6 +2,7 @@ import { StyleSheet, Text, View } from 'react-native';
 
 import { Icon, type IconName } from '@/components/ui/Icon';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 /** `summaryKey` is the name of the account type in the summary of a backup. */
@@ -39,7 +40,9 @@ export function ContentRow({ icon, label, count, note }: ContentRowProps) {
     <View accessible style={styles.row}>
       <Icon name={icon} size={20} color={primary} />
       <View style={styles.texts}>
-        <Text style={styles.label}>{label}</Text>
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+          {label}
+        </Text>
         {note !== undefined && <Text style={styles.note}>{note}</Text>}
       </View>
       {count === undefined ? (

@@ -12,6 +12,7 @@ import { PasswordInputModal } from '@/screens/backup/modals/PasswordInputModal';
 import { RestoreConfirmationModal } from '@/screens/backup/modals/RestoreConfirmationModal';
 import { BackupPage } from '@/screens/backup/parts/BackupPage';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { useRestore } from './useRestore';
 
@@ -73,7 +74,9 @@ export function RestoreWalletScreen() {
           {steps.map((step, index) => (
             <View key={step} style={styles.row}>
               <View style={styles.mark}>
-                <Text style={styles.number}>{index + 1}</Text>
+                <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.number}>
+                  {index + 1}
+                </Text>
               </View>
               <Text style={[styles.text, styles.fill]}>{step}</Text>
             </View>

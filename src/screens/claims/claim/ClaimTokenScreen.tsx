@@ -17,6 +17,7 @@ import {
 } from '@/services/claims/claimableItem';
 import { Arc200TransactionService } from '@/services/transactions/create/Arc200TransactionService';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { ClaimPage } from './ClaimPage';
 
@@ -33,7 +34,7 @@ export function ClaimTokenScreen() {
       <TokenLine item={item} subtitle={symbol} />
       <View style={styles.amount}>
         <Text style={styles.label}>Amount to Claim</Text>
-        <Text style={styles.digits}>
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.digits}>
           {item.decimalsUnknown ? amountText(item) : `${amountText(item)} ${symbol}`}
         </Text>
       </View>

@@ -17,6 +17,7 @@ import {
   useVisibleClaimableCount,
 } from '@/stores/claimableStore';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 export function Counts({ claimable }: { claimable: number }) {
@@ -32,8 +33,12 @@ export function Counts({ claimable }: { claimable: number }) {
       <View style={styles.counts}>
         {Object.entries(counts).map(([label, count]) => (
           <View key={label} accessible aria-label={`${count} ${label}`} style={styles.count}>
-            <Text style={styles.number}>{count}</Text>
-            <Text style={styles.text}>{label}</Text>
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.number}>
+              {count}
+            </Text>
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.text}>
+              {label}
+            </Text>
           </View>
         ))}
       </View>
@@ -72,7 +77,7 @@ export function PendingBanner() {
   return (
     <Animated.View style={[styles.line, pulse]}>
       <ActivityIndicator size="small" color={primary} />
-      <LiveText style={styles.text}>Updating claim status...</LiveText>
+      <LiveText style={[styles.text, styles.beside]}>Updating claim status...</LiveText>
     </Animated.View>
   );
 }
@@ -83,6 +88,7 @@ const createStyles = ({ colors, spacing, typography }: Theme) =>
     count: { flex: 1, alignItems: 'center' },
     number: { ...typography.heading2, color: colors.text },
     text: { ...typography.bodySmall, color: colors.textSecondary },
+    beside: { flexShrink: 1 },
     line: {
       flexDirection: 'row',
       alignItems: 'center',

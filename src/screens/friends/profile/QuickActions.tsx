@@ -8,6 +8,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { getAccountUrl } from '@/services/network/explorer';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 export interface QuickAction {
@@ -39,7 +40,9 @@ export function QuickActions({ actions }: { actions: QuickAction[] }) {
             ]}
           >
             <Icon name={icon} size={22} color={isDestructive ? error : primary} />
-            <Text style={styles.label}>{label}</Text>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+              {label}
+            </Text>
           </Pressable>
         ))}
       </View>

@@ -7,6 +7,7 @@ import type { NativePrices } from '@/services/network/balances/assetValues';
 import type { MultiNetworkAssetBalance } from '@/services/network/types';
 import type { AssetNetworkFilter } from '@/stores/wallet/types';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { assetPictures } from '@/components/assets/assetPictures';
 import { rowPadding } from './assetRowHeight';
@@ -45,23 +46,27 @@ export const MultiNetworkAssetItem = memo(function MultiNetworkAssetItem({
       <TokenPicture pictures={assetPictures(asset.imageUrl, asset.sourceBalances)} size={44} />
       <View style={styles.texts}>
         <View style={styles.line}>
-          <Text numberOfLines={1} style={styles.name}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.name}>
             {texts.name}
           </Text>
-          {texts.id && <Text style={styles.id}>{texts.id}</Text>}
+          {texts.id && (
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.id}>
+              {texts.id}
+            </Text>
+          )}
           {chevron}
         </View>
         <View style={styles.line}>
-          <Text numberOfLines={1} style={styles.symbol}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.symbol}>
             {texts.symbol}
           </Text>
-          <Text numberOfLines={1} style={styles.amount}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.amount}>
             {texts.amount}
           </Text>
         </View>
         <View style={styles.line}>
           <NetworkBadges networks={texts.networks} />
-          <Text numberOfLines={1} style={styles.value}>
+          <Text numberOfLines={1} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.value}>
             {texts.value}
           </Text>
         </View>

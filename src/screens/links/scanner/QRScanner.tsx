@@ -9,6 +9,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { useAppWidth } from '@/platform/views/AppFrame';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { type QRScannerProps, useScanRouting } from './useScanRouting';
 
@@ -27,7 +28,7 @@ export function QRScanner(props: QRScannerProps) {
   const { isProcessing, scan, paste } = useScanRouting(props);
 
   const title = (
-    <Text accessibilityRole="header" style={styles.title}>
+    <Text accessibilityRole="header" maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.title}>
       Scan QR Code
     </Text>
   );

@@ -8,6 +8,7 @@ import { MAX_MESSAGE_BYTES, messageBytes } from '@/services/model/messagingConst
 import { messageFeeText } from '@/screens/messages/shared/messageFeeText';
 import type { useDraft } from '@/stores/messages/drafts';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { EmojiPicker } from './EmojiPicker';
 import { MessageField } from './MessageField';
@@ -51,7 +52,7 @@ export function MessageInput(props: MessageInputProps) {
   return (
     <View style={styles.composer}>
       <View style={styles.fee}>
-        <Text numberOfLines={2} style={styles.feeText}>
+        <Text numberOfLines={2} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.feeText}>
           Each message costs {messageFeeText()}
           {senderName && ` · from ${senderName}`}
         </Text>

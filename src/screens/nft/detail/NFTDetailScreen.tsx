@@ -15,6 +15,7 @@ import { NFTService } from '@/services/nft/NFTService';
 import type { NFTToken } from '@/services/nft/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { HeaderAction } from './HeaderAction';
@@ -78,7 +79,12 @@ export function NFTDetailScreen() {
           missingText="No Image Available"
         />
         <GlassCard>
-          <Text accessibilityRole="header" numberOfLines={4} style={styles.name}>
+          <Text
+            accessibilityRole="header"
+            numberOfLines={4}
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={styles.name}
+          >
             {NFTService.getDisplayName(nft)}
           </Text>
           {description ? <LongText text={description} /> : null}

@@ -10,6 +10,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { generatePhrase } from './generatePhrase';
 import { confirmBackup } from './confirmBackup';
@@ -45,7 +46,11 @@ export function CreateWalletScreen() {
         contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
       >
         <View style={styles.texts}>
-          <Text accessibilityRole="header" style={styles.title}>
+          <Text
+            accessibilityRole="header"
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={styles.title}
+          >
             Your Recovery Phrase
           </Text>
           <Text style={styles.subtitle}>

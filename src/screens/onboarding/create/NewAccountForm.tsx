@@ -6,6 +6,7 @@ import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { Note } from '@/components/ui/content/Note';
 
@@ -68,7 +69,9 @@ export function NewAccountForm({
       >
         <View style={styles.intro}>
           <Icon name="add-circle" size={64} color={colors.primary} />
-          <Text style={styles.title}>Create New Account</Text>
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
+            Create New Account
+          </Text>
           <Text style={styles.subtitle}>
             Generate a new account with its own unique recovery phrase. Each account has independent
             assets and transaction history.

@@ -4,6 +4,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
 import type { LedgerDeviceInfo } from '@/services/ledger/types';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface DeviceBannerProps {
@@ -27,7 +28,7 @@ export function DeviceBanner({ device, onPress }: DeviceBannerProps) {
         <Icon name="hardware-chip" size={24} color={device?.connected ? success : primary} />
         <View style={styles.texts}>
           <Text style={styles.title}>Ledger Device</Text>
-          <Text numberOfLines={2} style={styles.text}>
+          <Text numberOfLines={2} maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
             {text}
           </Text>
         </View>

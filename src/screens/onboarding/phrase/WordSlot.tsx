@@ -3,6 +3,7 @@ import { StyleSheet, Text, TextInput, View } from 'react-native';
 import { Icon } from '@/components/ui/Icon';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { BIP39Utils } from '@/utils/codecs/BIP39Utils';
 import { lastSlot } from './phraseSlots';
@@ -45,7 +46,12 @@ export const WordSlot = memo(function WordSlot({
         isWrong && styles.invalid,
       ]}
     >
-      <Text aria-hidden numberOfLines={1} style={[styles.number, isWrong && styles.wrong]}>
+      <Text
+        aria-hidden
+        numberOfLines={1}
+        maxFontSizeMultiplier={MAX_LABEL_SCALE}
+        style={[styles.number, isWrong && styles.wrong]}
+      >
         {slot + 1}
       </Text>
       <TextInput
@@ -74,6 +80,7 @@ export const WordSlot = memo(function WordSlot({
           onBlur();
         }}
         onSubmitEditing={() => onSubmit(slot)}
+        maxFontSizeMultiplier={MAX_LABEL_SCALE}
         style={[styles.field, { fontSize }, isWrong && styles.wrong]}
       />
       {isValid && <Icon name="checkmark-circle" size={MARK} color={colors.success} />}

@@ -11,6 +11,7 @@ import type { RouteParamList } from '@/navigation/routes';
 import { isImportable } from '@/services/accountImport/scannedAccounts';
 import type { ScannedAccount } from '@/services/accountImport/types';
 import type { Theme } from '@/theme/theme';
+import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AccountImportItem } from './AccountImportItem';
 import { formatAccountCount } from './importTexts';
@@ -84,8 +85,12 @@ function Summary({ accounts }: { accounts: ScannedAccount[] }) {
       <View style={styles.counts}>
         {Object.entries(counts).map(([label, number]) => (
           <View key={label} accessible style={styles.count}>
-            <Text style={styles.number}>{number}</Text>
-            <Text style={styles.label}>{label}</Text>
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.number}>
+              {number}
+            </Text>
+            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.label}>
+              {label}
+            </Text>
           </View>
         ))}
       </View>

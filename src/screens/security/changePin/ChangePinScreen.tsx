@@ -10,6 +10,7 @@ import { PinField } from '@/components/pin/PinField';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { stepTexts } from './changePinSteps';
 import { useChangePin } from './useChangePin';
@@ -63,7 +64,11 @@ export function ChangePinScreen() {
       >
         <View style={styles.intro}>
           <Text style={styles.progress}>Step {texts.position}</Text>
-          <Text accessibilityRole="header" style={styles.title}>
+          <Text
+            accessibilityRole="header"
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={styles.title}
+          >
             {texts.title}
           </Text>
           <Text style={styles.text}>{texts.message}</Text>

@@ -8,6 +8,7 @@ import {
 import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
 import { getNetworkDisplayName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
 import { formatAssetBalance } from '@/utils/numbers/formatting';
 import type { SendAssetOption } from '@/screens/send/form/assetOptions';
@@ -24,7 +25,7 @@ interface OptionCardProps {
 export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: OptionCardProps) {
   const styles = useThemedStyles(createStyles);
   const { borderRadius } = useTheme().theme;
-  const width = 152 * Math.min(useWindowDimensions().fontScale, 1.5);
+  const width = 152 * Math.min(useWindowDimensions().fontScale, MAX_LABEL_SCALE);
   const { networkId, assetId, name, symbol, balance, decimals } = option;
   const amount = `${formatAssetBalance(balance, decimals)} ${symbol}`;
   const muted = !isSelected && styles.muted;
@@ -45,11 +46,19 @@ export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: 
         style={[styles.card, { width }, isSelected && styles.selected]}
       >
         <NetworkLabel networkId={networkId} isSelected={isSelected} />
-        <Text numberOfLines={1} style={[styles.name, muted]}>
+        <Text
+          numberOfLines={1}
+          maxFontSizeMultiplier={MAX_LABEL_SCALE}
+          style={[styles.name, muted]}
+        >
           {name}
         </Text>
-        <Text style={[styles.balance, muted]}>{amount}</Text>
-        <Text style={styles.id}>ID: {assetId}</Text>
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={[styles.balance, muted]}>
+          {amount}
+        </Text>
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.id}>
+          ID: {assetId}
+        </Text>
       </BlurredContainer>
     </Pressable>
   );

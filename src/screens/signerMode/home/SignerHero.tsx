@@ -3,6 +3,7 @@ import { StyleSheet, Text, View } from 'react-native';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { PulsingIcon } from '@/components/ui/content/PulsingIcon';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 export function SignerHero() {
@@ -12,7 +13,11 @@ export function SignerHero() {
     <GlassCard borderGlow glowColor={warning}>
       <View style={styles.content}>
         <PulsingIcon name="shield-checkmark" color={warning} scale={1.08} duration={1500} />
-        <Text accessibilityRole="header" style={styles.title}>
+        <Text
+          accessibilityRole="header"
+          maxFontSizeMultiplier={MAX_LABEL_SCALE}
+          style={styles.title}
+        >
           Air-gapped Signer
         </Text>
         <Text style={styles.text}>

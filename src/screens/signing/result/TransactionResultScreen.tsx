@@ -19,6 +19,7 @@ import { outcomeParams } from '@/screens/signing/confirmation/transferOutcome';
 import { getTransactionUrl } from '@/services/network/explorer';
 import { hasFailed, isUnclear } from '@/services/transactions/send/outcome';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { Footer } from '@/components/shell/Footer';
@@ -60,7 +61,11 @@ export function TransactionResultScreen() {
         <GlassCard borderGlow glowColor={color} padding="lg">
           <View style={styles.status}>
             <ResultBadge icon={icon} color={color} />
-            <Text accessibilityRole="header" style={styles.title}>
+            <Text
+              accessibilityRole="header"
+              maxFontSizeMultiplier={MAX_LABEL_SCALE}
+              style={styles.title}
+            >
               {title}
             </Text>
             <LiveText style={styles.message}>{message}</LiveText>

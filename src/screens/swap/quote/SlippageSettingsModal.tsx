@@ -13,6 +13,7 @@ import { ChoiceButton } from '@/screens/swap/ChoiceButton';
 import { percentText } from '@/screens/swap/swapTexts';
 import { isValidSlippage, storeSlippage } from '@/services/swap/slippage';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatFixed } from '@/utils/numbers/formatting';
 import { parseTypedNumber, toTypedNumber } from '@/utils/numbers/typedNumber';
@@ -98,7 +99,9 @@ function SlippageForm({
         </ButtonRow>
       </View>
       <View style={styles.custom}>
-        <Text style={styles.label}>Custom</Text>
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+          Custom
+        </Text>
         <View style={styles.field}>
           <GlassInput
             accessibilityLabel="Custom"
@@ -110,7 +113,9 @@ function SlippageForm({
             onChangeText={handleCustomSlippageChange}
           />
         </View>
-        <Text style={styles.label}>%</Text>
+        <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+          %
+        </Text>
       </View>
       {isIgnored && (
         <Text style={styles.text}>

@@ -5,6 +5,7 @@ import { Icon } from '@/components/ui/Icon';
 import type { NetworkId } from '@/services/network/networks';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { formatFixed } from '@/utils/numbers/formatting';
 import { SwapTokenIcon } from './SwapTokenIcon';
@@ -51,7 +52,10 @@ export function TokenRow({ token, networkId, isSelected, onPress }: TokenRowProp
           <Text style={styles.id}>ID: {id}</Text>
         </View>
         <View style={isNarrow ? styles.below : styles.holding}>
-          <Text style={isHeld ? styles.amount : styles.detail}>
+          <Text
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={isHeld ? styles.amount : styles.detail}
+          >
             {isHeld ? balanceFormatted : '-'}
           </Text>
           {Number(usdValue) > 0 && (
