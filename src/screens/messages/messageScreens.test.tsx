@@ -151,6 +151,23 @@ test.each([true, false])(
   },
 );
 
+test('on a slow network, the messages are loaded although a later answer is lost', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  enableMessagingForAll();
+  deriveMessagingKeyPairFromSecret(person('ann').secretKey, owner);
+  const offline = new Error('offline');
+  const slow = deferred<boolean>();
+  const check = jest.mocked(service.isKeyRegistered).mockRejectedValueOnce(offline);
+  check.mockReturnValueOnce(slow.promise).mockRejectedValueOnce(offline);
+  await open('MessagesInbox');
+  await screen.findByText(/^Your messaging status could not be loaded/);
+  for (let i = 0; i < 45; i++) await act(() => jest.advanceTimersByTimeAsync(1000));
+  await act(async () => slow.resolve(true));
+  for (let i = 0; i < 45; i++) await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(screen.queryByText('Loading messages...')).toBeNull();
+  clearCachedKey();
+});
+
 test('a search finds no conversations only after they have been loaded', async () => {
   enableMessagingForAll();
   const message = { ...received, id: 'A', threadId: friendAddress, content: 'Kept' };
