@@ -293,6 +293,22 @@ test('if a friend’s name has moved, the user must choose an address before wri
   expect(field()).toBeEnabled();
 });
 
+test('after a tunnel, too, nobody writes to an address that a friend’s name has left', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  enableMessagingForAll();
+  const findAddress = jest.spyOn(IlumoService.prototype, 'findAddress');
+  findAddress.mockResolvedValueOnce({ name: 'bob.zun', address: friendAddress });
+  await useFriendsStore.getState().addFriend('bob.zun');
+  const offline = new Error('offline');
+  jest.mocked(registry.findMessagingKey).mockRejectedValueOnce(offline);
+  findAddress.mockRejectedValueOnce(offline);
+  findAddress.mockResolvedValue({ name: 'bob.zun', address: person('carol').address });
+  await open('Chat');
+  await screen.findByText(/^The messaging key of .* could not be loaded/);
+  await screen.findByText(/^bob.zun belongs to 36E677/, {}, { timeout: 25_000 });
+  expect(field()).toBeDisabled();
+});
+
 test('a friend with two names can be written to while one of them is still theirs', async () => {
   enableMessagingForAll();
   const { addFriend } = useFriendsStore.getState();
