@@ -11,7 +11,7 @@ export function useDebouncedQuery<Data extends object>(
   load: () => Promise<Data>,
   delay = 0,
 ) {
-  const [last, setLast] = useState<{ query: string; data?: Data }>();
+  const [last, setLast] = useState<{ query: string; data?: Data; attempt?: object }>();
   const [attempt, setAttempt] = useState({ isQuiet: false });
   const latestLoad = useEffectEvent(load);
 
@@ -21,7 +21,7 @@ export function useDebouncedQuery<Data extends object>(
     const timer = setTimeout(async () => {
       setLast((old) => (attempt.isQuiet && old?.query === query ? old : { query }));
       const data = await latestLoad();
-      if (isCurrent) setLast({ query, data });
+      if (isCurrent) setLast({ query, data, attempt });
     }, delay);
     return () => {
       isCurrent = false;
@@ -34,7 +34,12 @@ export function useDebouncedQuery<Data extends object>(
     data: current?.data,
     isLoading: current !== undefined && current.data === undefined,
     refetch: () => setAttempt({ isQuiet: false }),
-    /** Keeps the old data until the new one is there, for retries that the user hasn't asked for. */
-    refetchQuietly: () => setAttempt({ isQuiet: true }),
+    /**
+     * Keeps the old data until the new one is there, for retries that the user hasn't asked for. Does nothing while the last
+     * one still runs: on a slow network, none would ever end.
+     */
+    refetchQuietly() {
+      if (current?.attempt === attempt) setAttempt({ isQuiet: true });
+    },
   };
 }

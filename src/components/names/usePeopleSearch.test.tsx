@@ -67,9 +67,18 @@ test('a search that the network has lost is repeated until it succeeds, and one 
   expect(result.current).toMatchObject({ hasFailed: false, found: carol });
   expect(find).toHaveBeenCalledTimes(3);
 
+  find.mockRejectedValueOnce(new RequestFailure('timeout')).mockImplementation(async () => {
+    await new Promise((resolve) => setTimeout(resolve, 25_000)); // two attempts without an answer, and one with it
+    return carol;
+  });
+  await act(() => result.current.setText('carol.zun'));
+  await pass(50);
+  expect(result.current).toMatchObject({ hasFailed: false, found: carol });
+  expect(find).toHaveBeenCalledTimes(5);
+
   find.mockRejectedValue(new IlumoApiError('Bad Request', 400));
   await act(() => result.current.setText('c%'));
   await pass(60);
   expect(result.current.hasFailed).toBe(true);
-  expect(find).toHaveBeenCalledTimes(4);
+  expect(find).toHaveBeenCalledTimes(6);
 });

@@ -79,6 +79,7 @@ test('a list that failed to load is requested again regularly', async () => {
     await act(() => jest.advanceTimersByTime(20_000));
     expect(result.current.hasFailed).toBe(true); // or a screen reader would say it each time
   }
+  await act(() => jest.advanceTimersByTime(20_000)); // on a slow network, the next one would not be faster
   await requests[2]!.answer({ items: ['a'] });
   await act(() => jest.advanceTimersByTime(20_000));
   expect(result.current.items).toEqual(['a']);

@@ -88,7 +88,7 @@ export function usePages<Item>({ key, read, idOf, onFailure }: PageSource<Item>)
     await load();
   }
   const { isRefreshing, refresh } = useRefresh(reload);
-  useRegularRetry(hasFailed ? load : undefined);
+  useRegularRetry(hasFailed ? () => lastRequest.current.isDone && load() : undefined);
 
   function loadNextPage(): void {
     if (!nextToken || !lastRequest.current.isDone) return;

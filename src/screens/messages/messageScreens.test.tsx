@@ -151,6 +151,23 @@ test.each([true, false])(
   },
 );
 
+test('on a slow network, the messages are loaded although a later answer is lost', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  enableMessagingForAll();
+  deriveMessagingKeyPairFromSecret(person('ann').secretKey, owner);
+  const offline = new Error('offline');
+  const slow = deferred<boolean>();
+  const check = jest.mocked(service.isKeyRegistered).mockRejectedValueOnce(offline);
+  check.mockReturnValueOnce(slow.promise).mockRejectedValueOnce(offline);
+  await open('MessagesInbox');
+  await screen.findByText(/^Your messaging status could not be loaded/);
+  for (let i = 0; i < 45; i++) await act(() => jest.advanceTimersByTimeAsync(1000));
+  await act(async () => slow.resolve(true));
+  for (let i = 0; i < 45; i++) await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(screen.queryByText('Loading messages...')).toBeNull();
+  clearCachedKey();
+});
+
 test('a search finds no conversations only after they have been loaded', async () => {
   enableMessagingForAll();
   const message = { ...received, id: 'A', threadId: friendAddress, content: 'Kept' };
@@ -274,6 +291,22 @@ test('if a friend’s name has moved, the user must choose an address before wri
   expect(field()).toBeDisabled();
   await fireEvent.press(screen.getByRole('button', { name: 'Write to DUT3E3...NAZY' }));
   expect(field()).toBeEnabled();
+});
+
+test('after a tunnel, too, nobody writes to an address that a friend’s name has left', async () => {
+  jest.useFakeTimers({ doNotFake: ['setImmediate', 'queueMicrotask', 'nextTick'] });
+  enableMessagingForAll();
+  const findAddress = jest.spyOn(IlumoService.prototype, 'findAddress');
+  findAddress.mockResolvedValueOnce({ name: 'bob.zun', address: friendAddress });
+  await useFriendsStore.getState().addFriend('bob.zun');
+  const offline = new Error('offline');
+  jest.mocked(registry.findMessagingKey).mockRejectedValueOnce(offline);
+  findAddress.mockRejectedValueOnce(offline);
+  findAddress.mockResolvedValue({ name: 'bob.zun', address: person('carol').address });
+  await open('Chat');
+  await screen.findByText(/^The messaging key of .* could not be loaded/);
+  await screen.findByText(/^bob.zun belongs to 36E677/, {}, { timeout: 25_000 });
+  expect(field()).toBeDisabled();
 });
 
 test('a friend with two names can be written to while one of them is still theirs', async () => {

@@ -52,6 +52,8 @@ test('a list that could not be loaded in a tunnel appears after it, and its noti
   await open();
   for (const count of [1, 2, 3]) {
     await waitFor(() => expect(read).toHaveBeenCalledTimes(count), { timeout: 25_000 });
+    await act(() => jest.advanceTimersByTimeAsync(30_000)); // slow, too: another request could fail after this one
+    expect(read).toHaveBeenCalledTimes(count);
     expect(screen.queryByText('Loading claimable tokens...') !== null).toBe(count === 1);
     mockNotice.mockClear();
     await act(async () => (count < 3 ? answer.reject(new Error('lost')) : answer.resolve([])));

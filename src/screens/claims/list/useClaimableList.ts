@@ -65,7 +65,8 @@ export function useClaimableList(address: string | undefined) {
   }, [pendingClaim, navigation]);
 
   const hasFailed = hasError && hasStarted;
-  useRegularRetry(hasFailed && address ? () => store().fetchApprovals(address, true) : undefined);
+  const canRetry = hasFailed && !isLoading && address;
+  useRegularRetry(canRetry ? () => store().fetchApprovals(address, true) : undefined);
   const reload = async () => address && store().fetchApprovals(address);
   const refreshing = useRefresh(reload);
   return {

@@ -49,7 +49,10 @@ export function useChat(friend: string) {
     if (address && history.hasLoaded) void useMessagesStore.getState().fetchNewMessages(address);
     if (hasFriendKey === false || hasFriendKey === 'unknown')
       findMessagingKey(friend).then(
-        (key) => setHasFriendKey(key !== undefined),
+        async (key) => {
+          if (hasFriendKey === 'unknown') await checkFriendName(friend); // it was lost, too
+          setHasFriendKey(key !== undefined);
+        },
         (error) => console.warn('[Chat] Failed to look up the key of a friend:', error),
       );
   });

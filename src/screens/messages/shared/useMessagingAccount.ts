@@ -81,9 +81,11 @@ export function useMessagingAccount(onLoaded: (status: MessagingStatus) => void)
   const ability: MessagingAbility | undefined =
     isShown && last?.address === address ? last : undefined;
   const isUnknown = ability !== undefined && !ability.isLedger && isRegistered === undefined;
-  // Without its key, `onLoaded` would ask for the PIN, which must not happen by itself
-  const canRetry = isUnknown && address !== undefined && getCachedKeyPair(address) !== undefined;
-  useRegularRetry(canRetry ? () => setAttempt(attempt + 1) : undefined);
+  function retry(): void {
+    // Without its key, `onLoaded` would ask for the PIN, which must not happen by itself
+    if (last?.isCurrent() && getCachedKeyPair(last.address)) setAttempt(attempt + 1);
+  }
+  useRegularRetry(isUnknown ? retry : undefined);
   return {
     address,
     isShown,

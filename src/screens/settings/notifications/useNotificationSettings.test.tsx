@@ -62,7 +62,7 @@ test('preferences that could not be loaded in a tunnel are there after it', asyn
   jest.spyOn(console, 'error').mockReturnValue();
   jest.spyOn(notificationService, 'initialize').mockResolvedValue();
   jest.spyOn(notificationService, 'areNotificationsEnabled').mockResolvedValue(true);
-  const stored = { ...DEFAULT_NOTIFICATION_PREFERENCES, incomingPayments: false };
+  const stored = { ...DEFAULT_NOTIFICATION_PREFERENCES, messages: false };
   const read = jest.spyOn(notificationService, 'getPreferences').mockResolvedValue(stored);
   read.mockRejectedValueOnce(new Error('lost')).mockRejectedValueOnce(new Error('lost'));
   const seen: string[] = [];
@@ -74,5 +74,33 @@ test('preferences that could not be loaded in a tunnel are there after it', asyn
   await waitFor(() => expect(result.current.status).toBe('ready'), { timeout: 50_000 });
   expect(seen).toEqual(['loading', 'failed', 'ready']); // a screen reader would say each change
   expect(result.current).toMatchObject({ isEnabled: true, preferences: stored });
+  jest.useRealTimers();
+});
+
+test('a late answer does not undo what was changed after an earlier one', async () => {
+  jest.useFakeTimers();
+  jest.spyOn(console, 'error').mockReturnValue();
+  jest.spyOn(notificationService, 'initialize').mockResolvedValue();
+  jest.spyOn(notificationService, 'areNotificationsEnabled').mockResolvedValue(true);
+  jest.spyOn(notificationService, 'updatePreferences').mockResolvedValue(true);
+  const answers: (() => void)[] = [];
+  jest
+    .spyOn(notificationService, 'getPreferences')
+    .mockRejectedValueOnce(new Error('lost'))
+    .mockImplementation(
+      () => new Promise((resolve) => answers.push(() => resolve(DEFAULT_NOTIFICATION_PREFERENCES))),
+    );
+  const { result } = await renderHook(() => useNotificationSettings('ADDRESS'));
+  await waitFor(() => expect(result.current.status).toBe('failed'));
+  const pass = (ms: number) => act(() => jest.advanceTimersByTimeAsync(ms));
+  await pass(20_000);
+  await pass(1);
+  await act(() => result.current.retry());
+  await pass(1);
+  expect(answers).toHaveLength(2);
+  while (result.current.status !== 'ready') await act(async () => answers.shift()!());
+  await act(async () => result.current.change({ messages: false }));
+  await act(async () => answers.forEach((answer) => answer()));
+  expect(result.current.preferences.messages).toBe(false);
   jest.useRealTimers();
 });

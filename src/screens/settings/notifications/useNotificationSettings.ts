@@ -1,5 +1,6 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useState } from 'react';
 
+import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { showDialog } from '@/platform/dialogs/dialogs';
@@ -12,12 +13,23 @@ import type { NotificationPreferences } from '@/services/notifications/preferenc
 
 type Changes = Partial<NotificationPreferences>;
 
-async function load(address: string) {
-  // The app's start may not have initialised the service yet, and without a device id no subscription is found
-  if (!notificationService.getDeviceId()) await notificationService.initialize();
-  const isPermitted = await notificationService.areNotificationsEnabled();
-  const stored = await notificationService.getPreferences(address);
-  return { isEnabled: isPermitted && stored !== null, stored };
+interface Loaded {
+  /** Undefined if loading has failed. */
+  isEnabled?: boolean;
+  stored?: NotificationPreferences | null;
+}
+
+async function load(address: string): Promise<Loaded> {
+  try {
+    // The app's start may not have initialised the service yet, and without a device id no subscription is found
+    if (!notificationService.getDeviceId()) await notificationService.initialize();
+    const isPermitted = await notificationService.areNotificationsEnabled();
+    const stored = await notificationService.getPreferences(address);
+    return { isEnabled: isPermitted && stored !== null, stored };
+  } catch (error) {
+    console.error('Failed to load notification preferences:', error);
+    return {};
+  }
 }
 
 async function enable(address: string, preferences: NotificationPreferences): Promise<boolean> {
@@ -45,31 +57,22 @@ async function enable(address: string, preferences: NotificationPreferences): Pr
 
 /** The notification settings of one account. For another account, the component needs a new `key`. */
 export function useNotificationSettings(address: string) {
-  const [status, setStatus] = useState<'loading' | 'failed' | 'ready'>('loading');
+  const { data, refetch, refetchQuietly } = useDebouncedQuery(address, () => load(address));
+  const hasFailed = data !== undefined && data.isEnabled === undefined;
+  useRegularRetry(hasFailed ? refetchQuietly : undefined);
   const { isBusy: isSaving, run } = useOneAtATime();
-  const [isEnabled, setEnabled] = useState(false);
-  const [saved, setSaved] = useState(DEFAULT_NOTIFICATION_PREFERENCES);
+  const [switched, setEnabled] = useState<boolean>();
+  const isEnabled = switched ?? data?.isEnabled ?? false;
+  const [saved, setSaved] = useState<Changes>();
   /** Changes that are being saved. They are shown at once, and only a failed one is reverted. */
   const [pendingChanges, setPendingChanges] = useState<Changes[]>([]);
-  const preferences: NotificationPreferences = Object.assign({}, saved, ...pendingChanges);
-
-  const read = () =>
-    load(address).then(
-      ({ isEnabled, stored }) => {
-        setEnabled(isEnabled);
-        if (stored) setSaved(stored);
-        setStatus('ready');
-      },
-      (error) => {
-        console.error('Failed to load notification preferences:', error);
-        setStatus('failed');
-      },
-    );
-  const readNow = useEffectEvent(read);
-  useEffect(() => {
-    if (status === 'loading') void readNow();
-  }, [status]);
-  useRegularRetry(status === 'failed' ? read : undefined);
+  const preferences: NotificationPreferences = Object.assign(
+    {},
+    DEFAULT_NOTIFICATION_PREFERENCES,
+    data?.stored,
+    saved,
+    ...pendingChanges,
+  );
 
   const switchOn = () => run(async () => setEnabled(await enable(address, preferences)));
 
@@ -100,11 +103,11 @@ export function useNotificationSettings(address: string) {
   }
 
   return {
-    status,
+    status: hasFailed ? 'failed' : data ? 'ready' : 'loading',
     isSaving,
     isEnabled,
     preferences,
-    retry: () => setStatus('loading'),
+    retry: refetch,
     setEnabled: (on: boolean) => (on ? void switchOn() : confirmSwitchOff()),
     change: (changes: Changes) => void change(changes),
   };

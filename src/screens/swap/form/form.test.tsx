@@ -113,6 +113,23 @@ test.each([
   jest.useRealTimers();
 });
 
+test('a quote that the user requests again is not given up for a retry by itself', async () => {
+  jest.useFakeTimers();
+  const request = jest.mocked(getCheckedQuote).mockReset();
+  request
+    .mockRejectedValueOnce(new RequestFailure('timeout'))
+    .mockReturnValue(new Promise(() => {}));
+  const { result } = await renderHook(() => useQuote(ZUN, { userAddress: 'A' } as never));
+  await act(() => jest.advanceTimersByTimeAsync(1000));
+  expect(result.current.error).toBeDefined();
+  await act(() => jest.advanceTimersByTimeAsync(19_000));
+  await act(() => result.current.refresh());
+  await act(() => jest.advanceTimersByTimeAsync(9_000));
+  expect(result.current.error).toBeUndefined();
+  expect(request).toHaveBeenCalledTimes(2);
+  jest.useRealTimers();
+});
+
 describe('after a change of the network', () => {
   const USDC = 2322935905;
   const [AS_ASSET, AS_CONTRACT] = [302190, 395614];

@@ -46,9 +46,9 @@ export function useQuote(networkId: NetworkId, request: SwapQuoteRequest | undef
     };
   }, [requestKey, attempt]);
 
-  useRegularRetry(current?.isLost ? () => setAttempt({ isQuiet: true }) : undefined);
-
   const isLoading = !!requestKey && current?.attempt !== attempt;
+  useRegularRetry(current?.isLost && !isLoading ? () => setAttempt({ isQuiet: true }) : undefined);
+
   return {
     quote: current?.quote,
     error: isLoading && !attempt.isQuiet ? undefined : current?.error,

@@ -19,7 +19,10 @@ const mockForm = {
   input: { id: 0, symbol: 'ZUN', decimals: 6 },
   output: { id: 7, symbol: 'T', decimals: 6 },
 };
-jest.mock('@react-navigation/native', () => ({ useNavigation: () => ({ reset: mockReset }) }));
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual('@react-navigation/native'),
+  useNavigation: () => ({ reset: mockReset }),
+}));
 jest.mock('@/components/signing/group/useGroupSubmission', () => ({
   useGroupSubmission: () => ({
     canSubmit: true,

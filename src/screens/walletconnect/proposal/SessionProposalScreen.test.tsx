@@ -1,9 +1,14 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { fireEvent, render, screen, waitFor } from '@testing-library/react-native';
+import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
 import { Alert } from 'react-native';
 
-import { balanceOf, createWatchWallet, mockBalances } from '~/tests/support/walletFixture';
+import {
+  balanceOf,
+  createWatchWallet,
+  deferred,
+  mockBalances,
+} from '~/tests/support/walletFixture';
 import type { RouteParamList } from '@/navigation/routes';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
@@ -49,4 +54,16 @@ test('accounts that could not be loaded are not said to be unable to sign, and c
   expect(screen.queryByLabelText('Loading accounts')).toBeNull();
   await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
   expect(await screen.findByText(/^None of your accounts can sign/)).toBeVisible();
+});
+
+test('who has rejected a dApp hears nothing of accounts that could not be loaded for it', async () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  const alert = jest.spyOn(Alert, 'alert').mockReset().mockReturnValue();
+  const accounts = deferred<never>();
+  jest.spyOn(MultiAccountWalletService, 'getAllAccounts').mockReturnValueOnce(accounts.promise);
+  await open();
+  await waitFor(() => expect(MultiAccountWalletService.getAllAccounts).toHaveBeenCalled());
+  await screen.unmount();
+  await act(async () => accounts.reject(new Error('The node does not respond')));
+  expect(alert).not.toHaveBeenCalled();
 });

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useEffect, useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
@@ -23,7 +23,6 @@ async function loadAccounts(): Promise<{ accounts?: SignableAccount[] }> {
     };
   } catch (error) {
     console.error('Failed to load accounts:', error);
-    showDialog('Error', 'Failed to load accounts');
     return {};
   }
 }
@@ -33,6 +32,10 @@ export function useProposal(proposal: Proposal) {
   const leave = useCloseScreen();
   const { data, refetch } = useDebouncedQuery('accounts', loadAccounts);
   const accounts = data?.accounts;
+  const hasFailed = data !== undefined && !accounts;
+  useEffect(() => {
+    if (hasFailed) showDialog('Error', 'Failed to load accounts');
+  }, [hasFailed]);
   const [deselectedIds, setDeselectedIds] = useState<readonly string[]>([]);
   const [action, setAction] = useState<'connect' | 'reject'>();
   const { isBusy, run } = useOneAtATime();
@@ -55,7 +58,7 @@ export function useProposal(proposal: Proposal) {
   return {
     /** Undefined until they are loaded, or if that has failed. */
     accounts,
-    loadAgain: data && !accounts ? refetch : undefined,
+    loadAgain: hasFailed ? refetch : undefined,
     selected,
     areAllSelected,
     pendingAction: isBusy ? action : undefined,
