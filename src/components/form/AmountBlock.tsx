@@ -2,6 +2,7 @@ import { StyleSheet } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { formatExactAmount, userDecimalSeparator } from '@/utils/numbers/formatting';
 import { FormBlock } from './FormBlock';
@@ -43,7 +44,10 @@ export function AmountBlock(props: AmountBlockProps) {
         onChangeText={onChange}
         inputStyle={[styles.amount, text.length > 16 && styles.longAmount]}
       />
-      <LiveText style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}>
+      <LiveText
+        maxFontSizeMultiplier={MAX_LABEL_SCALE}
+        style={[styles.line, (isWrong || isTooMuch) && styles.wrong]}
+      >
         {isWrong ? explainInvalidAmount(text) : isUpdating ? updatingText : maxText}
       </LiveText>
     </FormBlock>
