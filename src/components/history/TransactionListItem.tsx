@@ -67,8 +67,14 @@ export const TransactionListItem = memo(function TransactionListItem({
         </View>
         <Counterparty {...{ transaction, activeAccountAddress, networkId }} />
         <View style={styles.line}>
-          <Text style={styles.when}>{time}</Text>
-          {tokenId && <Text style={styles.tokenId}>{tokenId}</Text>}
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.when}>
+            {time}
+          </Text>
+          {tokenId && (
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.tokenId}>
+              {tokenId}
+            </Text>
+          )}
         </View>
       </View>
     </Pressable>

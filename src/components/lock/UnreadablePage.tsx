@@ -18,7 +18,9 @@ export function UnreadablePage({ title, text, onRetry }: UnreadablePageProps) {
       <Text accessibilityRole="header" maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
         {title}
       </Text>
-      <Text style={styles.text}>{text}</Text>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
+        {text}
+      </Text>
       <GlassButton label="Try Again" onPress={onRetry} />
     </ScrollView>
   );

@@ -38,7 +38,11 @@ export function IlumoProfileCard({
 }: IlumoProfileCardProps) {
   const styles = useThemedStyles(createStyles);
   const isLow = useIsLowScreen();
-  const heading = !!title && <Text style={[styles.title, !isBrief && styles.above]}>{title}</Text>;
+  const heading = !!title && (
+    <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={[styles.title, !isBrief && styles.above]}>
+      {title}
+    </Text>
+  );
   return (
     <GlassCard variant="medium" padding={isBrief && isLow ? 'sm' : 'md'}>
       {!isBrief && heading}
@@ -89,7 +93,9 @@ function CopyableAddress({ address }: { address: string }) {
       onPress={() => copyAddressToClipboard(address)}
       style={styles.address}
     >
-      <Text style={styles.addressText}>{formatAddress(address)}</Text>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.addressText}>
+        {formatAddress(address)}
+      </Text>
       <Icon name="copy-outline" size={16} color={colors.textSecondary} />
     </Pressable>
   );

@@ -52,14 +52,25 @@ export function TokenLine({
       </View>
       <View style={styles.texts}>
         <View style={styles.name}>
-          <Text numberOfLines={1} style={[styles.strong, muted]}>
+          <Text
+            numberOfLines={1}
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={[styles.strong, muted]}
+          >
             {item.tokenName}
           </Text>
           {item.tokenVerified && <VerifiedTick color={colors.primary} />}
         </View>
-        {subtitle && <Text style={[styles.small, muted]}>{subtitle}</Text>}
+        {subtitle && (
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={[styles.small, muted]}>
+            {subtitle}
+          </Text>
+        )}
         {/* The id identifies the token: anybody can create one with the name of another */}
-        <Text style={[styles.small, muted]}>{`ID: ${item.contractId}`}</Text>
+        <Text
+          maxFontSizeMultiplier={MAX_LABEL_SCALE}
+          style={[styles.small, muted]}
+        >{`ID: ${item.contractId}`}</Text>
       </View>
       {amount && (
         <View style={isNarrow ? styles.amountBelow : styles.amount}>
@@ -69,7 +80,11 @@ export function TokenLine({
           >
             {amount}
           </Text>
-          <Text numberOfLines={1} style={[styles.small, muted]}>
+          <Text
+            numberOfLines={1}
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={[styles.small, muted]}
+          >
             {item.tokenSymbol}
           </Text>
           {badge}

@@ -5,7 +5,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { accountOptions } from '@/components/accounts/add/accountOptions';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
-import { MAX_FONT_SCALE } from '@/theme/tokens';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { OptionCardWithAnimation } from './OptionCardWithAnimation';
@@ -40,7 +40,7 @@ export function OnboardingScreen() {
             {/* The non-breaking space keeps the name on one line */}
             {'Welcome to Zun\u00A0Wallet'}
           </Text>
-          <Text style={styles.subtitle}>
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.subtitle}>
             Your secure gateway to the Zun Network. Choose how you want to get started.
           </Text>
         </Animated.View>

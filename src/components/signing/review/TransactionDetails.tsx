@@ -10,6 +10,7 @@ import type {
 } from '@/services/transactions/review/types';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { AddressText } from './AddressText';
 
@@ -46,7 +47,11 @@ function DetailValue({
   if (typeof value === 'string') return <Text style={styles.value}>{value}</Text>;
   if ('address' in value) return <AddressText address={value.address} />;
   if ('quoted' in value) return <Quotation>{value.quoted}</Quotation>;
-  return <Text style={styles.value}>{format(value)}</Text>;
+  return (
+    <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.value}>
+      {format(value)}
+    </Text>
+  );
 }
 
 const isZero = (value: Detail['value']) =>

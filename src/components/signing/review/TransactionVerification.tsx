@@ -12,6 +12,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { withAlpha } from '@/theme/colorMath';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { quoteUnlessName } from '@/utils/sanitizeText';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -64,10 +65,17 @@ export function TransactionVerification(props: TransactionVerificationProps) {
       {networkName && networkColor && (
         <View style={styles.network}>
           <View style={[styles.dot, { backgroundColor: networkColor }]} />
-          <Text style={styles.label}>{`Sending on ${networkName}`}</Text>
+          <Text
+            maxFontSizeMultiplier={MAX_LABEL_SCALE}
+            style={styles.label}
+          >{`Sending on ${networkName}`}</Text>
         </View>
       )}
-      <Text accessibilityRole="header" style={styles.heading}>
+      <Text
+        accessibilityRole="header"
+        maxFontSizeMultiplier={MAX_LABEL_SCALE}
+        style={styles.heading}
+      >
         Transaction Details
       </Text>
       <SentAsset {...props} />
@@ -129,7 +137,9 @@ function SentAsset(props: TransactionVerificationProps) {
       : undefined;
   return (
     <View style={styles.sent}>
-      <Text style={styles.label}>You&apos;re sending</Text>
+      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
+        You&apos;re sending
+      </Text>
       {isNftTransfer ? (
         <SentPicture isLarge url={nftToken?.imageUrl || assetImageUrl} />
       ) : (
@@ -169,7 +179,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     sent: { alignItems: 'center', gap: spacing.xs, paddingVertical: spacing.sm },
     warnings: { gap: spacing.sm, paddingBottom: spacing.sm },
     rows: { gap: spacing.sm, paddingVertical: spacing.xs },
-    label: { ...typography.bodySmall, color: colors.textSecondary },
+    label: { flexShrink: 1, ...typography.bodySmall, color: colors.textSecondary },
     address: { ...typography.mono, fontFamily: monospace, color: colors.text },
     ledger: {
       ...typography.caption,

@@ -5,7 +5,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon, type IconName } from '@/components/ui/Icon';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
-import { MAX_FONT_SCALE } from '@/theme/tokens';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 interface ListTabsProps<Id> {
@@ -37,7 +37,7 @@ export function ListTabs<Id extends string>({ tabs, selected, onSelect }: ListTa
               )}
               <Text
                 numberOfLines={2}
-                maxFontSizeMultiplier={MAX_FONT_SCALE}
+                maxFontSizeMultiplier={MAX_LABEL_SCALE}
                 style={[styles.label, isSelected && styles.selectedLabel]}
               >
                 {label}

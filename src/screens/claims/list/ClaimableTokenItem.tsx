@@ -11,6 +11,7 @@ import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { useClaimableStore, useIsApprovalHidden } from '@/stores/claimableStore';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 const CHEVRON_WIDTH = 24;
@@ -49,7 +50,13 @@ export function ClaimableTokenItem({ item, onPress }: { item: ClaimableItem; onP
                   item={item}
                   subtitle={`From: ${ownerText(item)}`}
                   amount={amount}
-                  badge={!isClaimable && <Text style={styles.badge}>{status}</Text>}
+                  badge={
+                    !isClaimable && (
+                      <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.badge}>
+                        {status}
+                      </Text>
+                    )
+                  }
                   isHidden={isHidden}
                   reservedWidth={CONTROLS_WIDTH}
                 />

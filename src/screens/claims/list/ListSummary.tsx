@@ -17,7 +17,7 @@ import {
   useVisibleClaimableCount,
 } from '@/stores/claimableStore';
 import type { Theme } from '@/theme/theme';
-import { MAX_FONT_SCALE } from '@/theme/tokens';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 
 export function Counts({ claimable }: { claimable: number }) {
@@ -33,10 +33,10 @@ export function Counts({ claimable }: { claimable: number }) {
       <View style={styles.counts}>
         {Object.entries(counts).map(([label, count]) => (
           <View key={label} accessible aria-label={`${count} ${label}`} style={styles.count}>
-            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.number}>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.number}>
               {count}
             </Text>
-            <Text maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.text}>
+            <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
               {label}
             </Text>
           </View>

@@ -9,7 +9,7 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { useAppWidth } from '@/platform/views/AppFrame';
 import type { Theme } from '@/theme/theme';
-import { MAX_FONT_SCALE } from '@/theme/tokens';
+import { MAX_FONT_SCALE, MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { type QRScannerProps, useScanRouting } from './useScanRouting';
 
@@ -52,10 +52,10 @@ export function QRScanner(props: QRScannerProps) {
       >
         <DarkTop />
         <ScanFrame side={side} above={title}>
-          <LiveText style={styles.instructions}>
+          <LiveText maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.instructions}>
             {isProcessing ? 'Processing...' : 'Position the QR code within the frame to scan'}
           </LiveText>
-          <Text style={styles.text}>
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
             Supports WalletConnect and Zun/Algorand/Ruru payment requests
           </Text>
           <View style={{ marginBottom: bottom }}>{pasteButton('primary')}</View>

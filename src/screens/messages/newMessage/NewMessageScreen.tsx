@@ -17,6 +17,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { findPeople } from '@/services/friends/people';
 import { useFriendsStore } from '@/stores/friendsStore';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import { isValidAddress } from '@/utils/codecs/address';
 import { type RecipientOption, recipientOptions } from './recipientOptions';
@@ -103,7 +104,13 @@ export function NewMessageScreen() {
             title={item.name ?? formatAddress(item.address)}
             subtitle={item.name && formatAddress(item.address)}
             isCode
-            right={item.isFriend && <Text style={styles.friend}>Friend</Text>}
+            right={
+              item.isFriend && (
+                <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.friend}>
+                  Friend
+                </Text>
+              )
+            }
             onPress={() => open(item)}
           />
         )}

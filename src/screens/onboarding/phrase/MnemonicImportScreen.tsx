@@ -10,6 +10,7 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import type { Theme } from '@/theme/theme';
+import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
 import { PhraseProblem } from './PhraseProblem';
@@ -66,8 +67,10 @@ export function MnemonicImportScreen() {
         ]}
       >
         <View style={styles.texts}>
-          <Text style={styles.title}>Enter your 25-word recovery phrase</Text>
-          <Text style={styles.text}>
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.title}>
+            Enter your 25-word recovery phrase
+          </Text>
+          <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.text}>
             Type each word or paste your entire recovery phrase. Word suggestions will appear above
             your keyboard.
           </Text>
