@@ -1,5 +1,6 @@
 import { ScrollView, StyleSheet, Text, View, useWindowDimensions } from 'react-native';
 import { useSafeAreaInsets } from 'react-native-safe-area-context';
+import { useFontScale } from '@/components/hooks/useFontScale';
 import { LiveText } from '@/components/ui/content/LiveText';
 import type { Theme } from '@/theme/theme';
 import { MAX_FONT_SCALE } from '@/theme/tokens';
@@ -27,7 +28,7 @@ export function LockScreen() {
   const { isLockedOut, promptBiometrics } = entry;
   const paddingTop = insets.top + Math.max(height * 0.08, (height - CONTENT_HEIGHT) / 2);
   const room = height - paddingTop - keypadHeight(window) - insets.bottom;
-  const textHeight = ABOVE_KEYPAD.texts * Math.min(window.fontScale, MAX_FONT_SCALE);
+  const textHeight = ABOVE_KEYPAD.texts * useFontScale(MAX_FONT_SCALE);
   // Otherwise it is a key: on a low screen, the last keys would lie below the system's buttons
   const hasButton = room >= ABOVE_KEYPAD.rest + textHeight;
 

@@ -6,8 +6,7 @@ import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { Person } from '@/services/friends/people';
 import { isValidAddress } from '@/utils/codecs/address';
-import { findCause } from '@/utils/errors/errorCauses';
-import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { isRequestFailure } from '@/utils/errors/RequestFailure';
 import { stripUnsafeCharacters } from '@/utils/sanitizeText';
 
 const TYPING_DELAY = 400;
@@ -34,7 +33,7 @@ export function usePeopleSearch(
       return { found: await find(query) };
     } catch (error) {
       reportNameFailure('Failed to search Ilumo names:', error);
-      return { isLost: !!findCause(error, RequestFailure) };
+      return { isLost: isRequestFailure(error) };
     }
   };
   const { data, isLoading, ...search } = useDebouncedQuery(searchQuery, load, delay);

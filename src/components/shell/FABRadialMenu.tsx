@@ -16,6 +16,7 @@ import { springConfigs } from '@/theme/animations';
 import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme } from '@/theme/useTheme';
 import { nextFrame } from '@/utils/async/nextFrame';
+import { useFontScale } from '@/components/hooks/useFontScale';
 import { CountBadge } from '@/components/ui/content/CountBadge';
 import { InertView } from '@/components/ui/overlays/InertView';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -155,9 +156,8 @@ interface ItemProps {
 
 function FABMenuItem({ entry, index, count, menuProgress, isOpen, onPress }: ItemProps) {
   const { colors, spacing, typography } = useTheme().theme;
-  const { width, fontScale } = useWindowDimensions();
-  const maxWidth = 0.8 * width;
-  const minWidth = Math.min(170 * Math.min(fontScale, MAX_LABEL_SCALE), maxWidth); // the longest label fits, so all entries are equally wide
+  const maxWidth = 0.8 * useWindowDimensions().width;
+  const minWidth = Math.min(170 * useFontScale(MAX_LABEL_SCALE), maxWidth); // the longest label fits, so all entries are equally wide
   const motion = useAnimatedStyle(() => {
     const { rise, scale, opacity } = entryMotion(menuProgress.get(), index, count);
     return { opacity, transform: [{ translateY: -rise }, { scale }] };

@@ -1,7 +1,8 @@
 import { memo } from 'react';
-import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
+import { StyleSheet, Text, View } from 'react-native';
 import Svg, { Path } from 'react-native-svg';
 
+import { useFontScale } from '@/components/hooks/useFontScale';
 import { RowList } from '@/components/ui/layout/RowList';
 import { DetailCard } from '@/components/ui/rows/DetailRow';
 import type { Theme } from '@/theme/theme';
@@ -16,7 +17,7 @@ const renderRow = (slice: Slice) => <LegendRow {...slice} />;
 
 export const AssetDistribution = memo(function AssetDistribution({ slices }: { slices: Slice[] }) {
   const styles = useThemedStyles(createStyles);
-  const fontScale = Math.min(useWindowDimensions().fontScale, MAX_LABEL_SCALE);
+  const rowHeight = ROW_HEIGHT * useFontScale(MAX_LABEL_SCALE);
   if (slices.length === 0) return null;
   return (
     <DetailCard title="Asset Distribution">
@@ -30,7 +31,7 @@ export const AssetDistribution = memo(function AssetDistribution({ slices }: { s
       <RowList
         nestedScrollEnabled
         rows={slices}
-        rowHeight={ROW_HEIGHT * fontScale}
+        rowHeight={rowHeight}
         renderRow={renderRow}
         style={styles.legend}
       />

@@ -1,3 +1,5 @@
+import { findCause } from './errorCauses';
+
 /**
  * Why a request got no complete response: the server was not reached (`noConnection`), our time limit ran out
  * (`timeout`), or the connection broke during the response (`truncated`). Browsers and phones report these with
@@ -21,3 +23,6 @@ export class RequestFailure extends Error {
     super(MESSAGES[reason], options);
   }
 }
+
+/** Whether a request that got no complete response is the cause, so that a retry may help. */
+export const isRequestFailure = (error: unknown): boolean => !!findCause(error, RequestFailure);

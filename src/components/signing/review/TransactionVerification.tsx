@@ -179,7 +179,7 @@ const createStyles = ({ colors, spacing, borderRadius, typography }: Theme) =>
     sent: { alignItems: 'center', gap: spacing.xs, paddingVertical: spacing.sm },
     warnings: { gap: spacing.sm, paddingBottom: spacing.sm },
     rows: { gap: spacing.sm, paddingVertical: spacing.xs },
-    label: { flexShrink: 1, ...typography.bodySmall, color: colors.textSecondary },
+    label: { ...typography.bodySmall, flexShrink: 1, color: colors.textSecondary },
     address: { ...typography.mono, fontFamily: monospace, color: colors.text },
     ledger: {
       ...typography.caption,

@@ -1,5 +1,6 @@
-import { type StyleProp, StyleSheet, type TextStyle, useWindowDimensions } from 'react-native';
+import { type StyleProp, StyleSheet, type TextStyle } from 'react-native';
 
+import { useFontScale } from '@/components/hooks/useFontScale';
 import { useAppWidth } from '@/platform/views/AppFrame';
 import { countLines } from '@/theme/fittingSize';
 import { MAX_LABEL_SCALE } from '@/theme/tokens';
@@ -31,7 +32,7 @@ export function useLabelLines() {
   const { theme } = useTheme();
   const { xs, sm, md } = theme.spacing;
   const rowWidth = useAppWidth() - 2 * md;
-  const fontScale = Math.min(useWindowDimensions().fontScale, MAX_LABEL_SCALE);
+  const fontScale = useFontScale(MAX_LABEL_SCALE);
   return (
     { label = '', icon, size = 'md', variant = 'primary', labelStyle, padding = xs }: Labelled,
     share = 1,

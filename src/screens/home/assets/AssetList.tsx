@@ -1,5 +1,5 @@
 import { type ReactElement, useCallback, useDeferredValue, useMemo } from 'react';
-import { RefreshControl, StyleSheet, Text, View, useWindowDimensions } from 'react-native';
+import { RefreshControl, StyleSheet, Text, View } from 'react-native';
 
 import Animated from 'react-native-reanimated';
 
@@ -17,7 +17,7 @@ import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { useHomeEntrance } from '@/screens/home/Entrance';
 import { AssetListHeader } from './AssetListHeader';
 import { ListSkeleton } from '@/components/ui/rows/ListSkeleton';
-import { assetRowHeight } from './assetRowHeight';
+import { useAssetRowHeight } from './useAssetRowHeight';
 import { listedAssets } from '@/components/assets/listedAssets';
 import { MultiNetworkAssetItem } from './MultiNetworkAssetItem';
 
@@ -54,7 +54,7 @@ export function AssetList({
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   const entrance = useHomeEntrance(2);
-  const { fontScale } = useWindowDimensions();
+  const rowHeight = useAssetRowHeight();
   const latestBalance = useMultiNetworkBalance(accountId).balance;
   // Sorted and rendered at low priority
   const balance = useDeferredValue(isHeaderSettled ? latestBalance : undefined);
@@ -83,7 +83,7 @@ export function AssetList({
     <RowList
       key={numberLocale} // a new number format changes every row
       rows={rows}
-      rowHeight={assetRowHeight(fontScale)}
+      rowHeight={rowHeight}
       renderRow={renderRow}
       rowsStyle={[styles.card, entrance]}
       header={

@@ -10,7 +10,7 @@ import type { Theme } from '@/theme/theme';
 import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import { assetPictures } from '@/components/assets/assetPictures';
-import { rowPadding } from './assetRowHeight';
+import { rowPadding } from './useAssetRowHeight';
 import { NetworkBadges } from '@/components/networks/NetworkBadges';
 import { rowLabel, rowTexts } from '@/components/assets/rowTexts';
 

@@ -8,8 +8,7 @@ import {
   readLocalState,
 } from '@/services/network/node/applications';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { findCause } from '@/utils/errors/errorCauses';
-import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { isRequestFailure } from '@/utils/errors/RequestFailure';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
 
 type Value = string | bigint;
@@ -72,7 +71,7 @@ export async function loadAppInfo(link: AppInfoRouteParams): Promise<AppInfo | L
   } catch (error) {
     return {
       error: describeError(error) || 'Failed to load application info',
-      isLost: !!findCause(error, RequestFailure),
+      isLost: isRequestFailure(error),
     };
   }
 }

@@ -1,10 +1,5 @@
-import {
-  type LayoutChangeEvent,
-  Pressable,
-  StyleSheet,
-  Text,
-  useWindowDimensions,
-} from 'react-native';
+import { type LayoutChangeEvent, Pressable, StyleSheet, Text } from 'react-native';
+import { useFontScale } from '@/components/hooks/useFontScale';
 import { BlurredContainer } from '@/components/ui/surfaces/BlurredContainer';
 import { getNetworkDisplayName } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
@@ -25,7 +20,7 @@ interface OptionCardProps {
 export function OptionCard({ option, isSelected, disabled, onPress, onLayout }: OptionCardProps) {
   const styles = useThemedStyles(createStyles);
   const { borderRadius } = useTheme().theme;
-  const width = 152 * Math.min(useWindowDimensions().fontScale, MAX_LABEL_SCALE);
+  const width = 152 * useFontScale(MAX_LABEL_SCALE);
   const { networkId, assetId, name, symbol, balance, decimals } = option;
   const amount = `${formatAssetBalance(balance, decimals)} ${symbol}`;
   const muted = !isSelected && styles.muted;

@@ -5,8 +5,8 @@ import type { NetworkId } from '@/services/network/networks';
 import { getCheckedQuote } from '@/services/swap/checkedQuote';
 import { explainQuoteFailure } from '@/services/swap/explainQuoteFailure';
 import type { SwapQuote, SwapQuoteRequest } from '@/services/swap/types';
-import { findCause, toError } from '@/utils/errors/errorCauses';
-import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { toError } from '@/utils/errors/errorCauses';
+import { isRequestFailure } from '@/utils/errors/RequestFailure';
 
 const DEBOUNCE_MS = 300;
 
@@ -28,7 +28,7 @@ export function useQuote(networkId: NetworkId, request: SwapQuoteRequest | undef
       return { quote: await getCheckedQuote(networkId, request!) };
     } catch (error) {
       console.error('Error fetching quote:', error);
-      const isLost = !!findCause(error, RequestFailure);
+      const isLost = isRequestFailure(error);
       return { error: explainQuoteFailure(toError(error)), isLost };
     }
   });

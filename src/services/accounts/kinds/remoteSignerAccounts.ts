@@ -5,10 +5,10 @@ import {
   AccountNotFoundError,
   InvalidAddressError,
 } from '@/services/model/errors';
-import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { isKeyMissing } from '@/services/accounts/record/missingKeys';
 import { newAccountFields } from '@/services/accounts/record/newRecords';
 import type { AddRemoteSignerAccountParams } from '@/services/accounts/params';
-import { hasOwnKey, ownAccount, withKind, withOwnKind } from '@/services/model/ownAccount';
+import { ownAccount, withKind, withOwnKind } from '@/services/model/ownAccount';
 import { AccountType, type RemoteSignerAccountRecord } from '@/services/model/types';
 import {
   accountAt,
@@ -30,9 +30,7 @@ export async function addRemoteSignerAccount(
     return await changeWallet(async (wallet, store) => {
       const known = accountAt(wallet, address);
       // After a move to a new phone, the key may be missing here, and only the signer has it
-      const isKeyMissing =
-        known && hasOwnKey(known) && !(await AccountSecureStorage.hasKey(known.id));
-      if (!isKeyMissing) assertCanAddKeyTo(known);
+      if (!known || !(await isKeyMissing(known))) assertCanAddKeyTo(known);
       const number = countAccounts(wallet, AccountType.REMOTE_SIGNER) + 1;
       const fields = newAccountFields(address, label || `Remote Signer ${number}`, color);
       const kind = {

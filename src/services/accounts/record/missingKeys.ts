@@ -8,14 +8,17 @@ import { readWallet } from './walletRecord';
 const REPORTED_KEY = 'zun_missing_keys_told';
 
 /**
- * Accounts whose keys should be on this phone, but are missing. A phone's system backup contains the wallet record, but
- * not the keys. Rejects if the keys can't be read.
+ * Whether the account's key should be on this phone, but is missing. A phone's system backup contains the wallet record,
+ * but not the keys. Rejects if that can't be read.
  */
+export const isKeyMissing = async (account: AccountRecord): Promise<boolean> =>
+  hasOwnKey(account) && !(await AccountSecureStorage.hasKey(account.id));
+
+/** Rejects if the keys can't be read. */
 async function accountsWithoutKeys(): Promise<AccountRecord[]> {
   const missing: AccountRecord[] = [];
   for (const account of (await readWallet())?.accounts ?? []) {
-    if (hasOwnKey(account) && !(await AccountSecureStorage.hasKey(account.id)))
-      missing.push(account);
+    if (await isKeyMissing(account)) missing.push(account);
   }
   return missing;
 }

@@ -1,5 +1,5 @@
 import { findCause, toError } from '@/utils/errors/errorCauses';
-import { RequestFailure } from '@/utils/errors/RequestFailure';
+import { isRequestFailure } from '@/utils/errors/RequestFailure';
 import {
   AuthenticationRequiredError,
   LedgerAccountError,
@@ -125,7 +125,7 @@ function classifyDeviceError(error: LedgerAccountError): Classification {
 const classifyOther = (error: Error): Classification => ({
   code: 'LEDGER_UNKNOWN',
   // No retry with the same wrong PIN, no repeated biometric prompts, and no longer wait for a network that is down
-  retryable: !findCause(error, AuthenticationRequiredError) && !findCause(error, RequestFailure),
+  retryable: !findCause(error, AuthenticationRequiredError) && !isRequestFailure(error),
   defaultMessage: 'Unknown Ledger error',
 });
 
