@@ -1,4 +1,8 @@
-import { createBottomTabNavigator } from '@react-navigation/bottom-tabs';
+import {
+  type BottomTabBarButtonProps,
+  createBottomTabNavigator,
+} from '@react-navigation/bottom-tabs';
+import { PlatformPressable } from '@react-navigation/elements';
 import { useEffect } from 'react';
 import { Platform, StyleSheet, View } from 'react-native';
 import { FABRadialMenu } from '@/components/shell/FABRadialMenu';
@@ -26,6 +30,11 @@ const tabIcon = (filled: IconName, outlined: IconName) =>
     return <Icon name={focused ? filled : outlined} color={color} size={size} />;
   };
 
+/** Also opens the tab if the finger stays on it for long: React Navigation's own button then does nothing. */
+const tabButton = ({ onLongPress: _, ...props }: BottomTabBarButtonProps) => (
+  <PlatformPressable {...props} />
+);
+
 /** Leaves space for the button of the action menu, which also opens Discover. */
 function DiscoverPlaceholder() {
   return <View style={styles.placeholder} pointerEvents="none" />;
@@ -51,6 +60,7 @@ export function MainTabNavigator() {
     <Tabs.Navigator
       screenOptions={{
         headerShown: false,
+        tabBarButton: tabButton,
         tabBarActiveTintColor: colors.tabIconActive,
         tabBarInactiveTintColor: colors.tabIconInactive,
         tabBarAllowFontScaling: false, // the height of the bar is fixed
