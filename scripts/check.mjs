@@ -6,15 +6,25 @@ import { ensureInstalled, root, run, testSettings } from './lib/tools.mjs';
 
 await ensureInstalled();
 
-/** The tests in the folders of uncommitted changes. All tests that depend on a change would often be half of them. */
+const testsIn = (folder) =>
+  existsSync(join(root, folder))
+    ? readdirSync(join(root, folder)).filter((name) => /\.test\.tsx?$/.test(name))
+    : [];
+
+/** The nearest folder with tests: those of a screen are often above its parts. */
+function testFolder(folder) {
+  const above = dirname(folder);
+  return testsIn(folder).length > 0 || above === '.' ? folder : testFolder(above);
+}
+
+/** The tests beside or above uncommitted changes. All tests that depend on a change would often be half of them. */
 function testsBesideChanges() {
   const options = ['status', '--porcelain', '--untracked-files=all', '--no-renames'];
   const lines = execFileSync('git', options, { cwd: root, encoding: 'utf8' }).trimEnd().split('\n');
   const changed = lines.map((line) => line.slice(3));
-  return [...new Set(changed.map(dirname))]
-    .filter((folder) => existsSync(join(root, folder)))
-    .flatMap((folder) => readdirSync(join(root, folder)).map((name) => join(folder, name)))
-    .filter((file) => /\.test\.tsx?$/.test(file));
+  return [...new Set(changed.map((file) => testFolder(dirname(file))))].flatMap((folder) =>
+    testsIn(folder).map((name) => join(folder, name)),
+  );
 }
 
 const checks = {

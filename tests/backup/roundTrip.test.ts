@@ -150,7 +150,7 @@ test('accounts, keys, friends and settings are restored on an empty phone', asyn
   await lockSettings.pinTimeout.save('never');
   await lockSettings.biometricEnabled.save(true);
   const before = await loadBackedUpSettings();
-  expect(Object.values(before)).not.toContain(undefined);
+  expect(Object.keys(before).filter((name) => before[name] === undefined)).toEqual([]);
   const withoutUse = (accounts: AccountRecord[]) => accounts.map(({ lastUsed, ...rest }) => rest);
   const accounts = withoutUse(await Accounts.getAllAccounts());
 

@@ -5,7 +5,7 @@ import { useVisibility } from './useVisibility';
 
 /**
  * Pass `retry` while the screen says that something could not be loaded. It is called regularly then, as the phone may only
- * have been in a tunnel.
+ * have been in a tunnel. `retry` must not give up an attempt that still runs: on a slow network, none would ever end.
  */
 export function useRegularRetry(retry: (() => void) | undefined): void {
   const isNeeded = useVisibility().isVisible && retry !== undefined;
