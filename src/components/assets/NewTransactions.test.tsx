@@ -12,7 +12,7 @@ const later = (seconds: number) => act(() => jest.advanceTimersByTimeAsync(secon
 beforeEach(() => jest.useFakeTimers());
 afterEach(() => jest.useRealTimers());
 
-test('only new transactions on one of the networks reload the balances, and no failure does', async () => {
+test('new transactions reload the balances, and so does a network that does not answer', async () => {
   const {
     accounts: [account],
   } = await createWatchWallet(1);
@@ -52,7 +52,7 @@ test('only new transactions on one of the networks reload the balances, and no f
   expect(await foundAfter(100)).toBe(1);
 
   isOnline = false;
-  expect(await foundAfter(100)).toBe(0);
+  expect(await foundAfter(100)).toBe(1);
   isOnline = true;
   expect(await foundAfter(100)).toBe(0);
 

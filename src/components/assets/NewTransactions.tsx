@@ -38,7 +38,7 @@ export function NewTransactions({ accountId, onFound }: NewTransactionsProps) {
       known.current[key] = Object.assign([...last], newest);
       return newest.some((time, i) => time !== last[i]);
     } catch {
-      return false; // what is shown is still the latest that is known
+      return true; // nobody knows: the balances then say whether they are still current
     }
   };
   const look = useEffectEvent(async () => {

@@ -24,7 +24,13 @@ export function StaticQRCode({
 }: StaticQRCodeProps) {
   const styles = useThemedStyles(createStyles);
   return (
-    <View accessible role="img" aria-label={label} style={[styles.container, { backgroundColor }]}>
+    <View
+      accessible
+      accessibilityIgnoresInvertColors // many scanners can't read light on dark
+      role="img"
+      aria-label={label}
+      style={[styles.container, { backgroundColor }]}
+    >
       <QRCode
         value={text}
         size={size}

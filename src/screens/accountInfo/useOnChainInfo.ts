@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { LodanApiService } from '@/services/network/api/lodan';
 import { AVAILABLE_NETWORKS, NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
@@ -40,10 +41,17 @@ export function useOnChainInfo(address: string) {
   const [participations, setParticipations] = useState<Participations>();
   const [createdRound, setCreatedRound] = useState<number | null>();
 
+  const { isVisible } = useVisibility();
+
+  useEffect(() => void readCreatedRound(address).then(setCreatedRound), [address]);
+
+  // Links open above this page and may change the participation, as may the network while the app is away
   useEffect(() => {
-    void readNodes(address).then(setParticipations);
-    void readCreatedRound(address).then(setCreatedRound);
-  }, [address]);
+    if (!isVisible) return;
+    void readNodes(address).then((latest) =>
+      setParticipations((previous) => ({ ...previous, ...latest })),
+    );
+  }, [address, isVisible]);
 
   const round = participations?.[NetworkId.ZUN_MAINNET]?.round;
   let age = 'Unable to determine';

@@ -35,7 +35,7 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
       assetId={balance.assetId}
     >
       <Text style={styles.amount}>
-        {balance.decimalsUnknown
+        {balance.decimalsUnknown && balance.amount > 0n
           ? unknownText
           : formatAssetBalance(balance.amount, balance.decimals)}
       </Text>

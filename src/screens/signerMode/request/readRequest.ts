@@ -21,10 +21,11 @@ const KEY_CODE = `${UNREADABLE}\n\nThis one holds the key of an account. To impo
 
 /**
  * The clock of an offline phone drifts, until all requests seem to be expired or from the future. Android sets full minutes,
- * and so a clock that may be too slow again. Being up to a minute fast does no harm: requests are accepted for five.
+ * and so a clock that may be too slow again. Being up to a minute fast does no harm: requests are accepted for five. Abroad, an
+ * offline phone keeps its time zone: whoever sets only its time has two clocks that look the same and are hours apart.
  */
 const clockAdvice =
-  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the date and time of this one, a minute ahead of the other.';
+  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the time zone of the other on this one, and then its date and time, a minute ahead.';
 const repetitionAdvice =
   'This phone has answered it. If your wallet still waits for the signature, cancel there and make the request again.';
 const adviceByError: [pattern: RegExp, advice: string][] = [

@@ -35,7 +35,7 @@ const RESPONSE_TIMEOUT_MS = 5_000;
 const MAX_DELIVERY_WAIT_MS = 8_000;
 /** If the phone's clock is fast, every code seems to have expired. */
 const EXPIRED_MESSAGE =
-  "This code has expired. Make a new one in the dApp. If that one is refused too, this phone's clock is wrong: set its date and time.";
+  "This code has expired. Make a new one in the dApp. If that one is refused too, this phone's clock is wrong: set its time zone, date and time.";
 
 /** The client for version 2. The library is only started when it is needed. */
 export class WalletConnectClient {
@@ -270,6 +270,7 @@ async function replaceLostConnection({ relayer }: Provider['client']['core']): P
   const isAlive = await withTimeLimit(message, RESPONSE_TIMEOUT_MS);
   if (isAlive || !isUnchanged()) return false;
   provider.disconnect().catch(() => {}); // may never end, and the library would wait for it
+  provider.events.emit('disconnect'); // or a lost connection that was just being made would block all others for a minute
   relayer.transportOpen().catch((error) => console.warn('Failed to reconnect:', error));
   return true;
 }
@@ -282,7 +283,9 @@ async function withRelayTimeout(work: Promise<unknown>): Promise<void> {
   if (!isDone) throwUnreachable();
 }
 
-/** Replaces the library's message, which contains the relay's URL. */
+/** Replaces the library's message, which contains the relay's URL. The relay also refuses phones whose clock is wrong. */
 function throwUnreachable(): never {
-  throw new Error('WalletConnect could not be reached. Check your connection and try again.');
+  throw new Error(
+    "WalletConnect could not be reached. Check your connection and this phone's time zone, date and time, and try again.",
+  );
 }
