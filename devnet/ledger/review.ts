@@ -20,7 +20,11 @@ const types: Record<string, string> = {
 };
 
 /** The device calls the coin of every network ALGO. */
-const coins = (amount: bigint) => `ALGO ${Number(amount) / 1e6}`;
+const coins = (amount: bigint) => `ALGO ${withPoint(Number(amount) / 1e6)}`;
+const withPoint = (amount: number) => (Number.isInteger(amount) ? `${amount}.0` : `${amount}`);
+
+/** The assets that the device knows by name. There are more. */
+const named = new Map([[31566704n, 'USDC']]);
 
 const isOptIn = ({ sender, assetTransfer }: Transaction) =>
   assetTransfer?.amount === 0n && assetTransfer.receiver.equals(sender);
@@ -35,9 +39,11 @@ function details(txn: Transaction): Rows {
     ];
   }
   if (assetTransfer) {
+    const { assetIndex, amount } = assetTransfer;
+    const name = named.get(assetIndex);
     return [
-      ['Asset ID', assetTransfer.assetIndex],
-      ['Asset amt', assetTransfer.amount],
+      ['Asset ID', name ? `${name} (#${assetIndex})` : `#${assetIndex}`],
+      ['Amount', name ? `${name} ${withPoint(Number(amount) / 1e6)}` : `Base unit ${amount}`],
       ['Asset src', assetTransfer.assetSender],
       ['Asset dst', isOptIn(txn) ? undefined : assetTransfer.receiver],
       ['Asset close', assetTransfer.closeRemainderTo],

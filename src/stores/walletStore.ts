@@ -79,6 +79,9 @@ export const useActiveAccount = (): AccountRecord | null =>
     ({ wallet }) => wallet?.accounts.find(({ id }) => id === wallet.activeAccountId) ?? null,
   );
 export const useAccounts = () => useWalletStore(({ wallet }) => wallet?.accounts ?? noAccounts);
+/** Otherwise nobody needs to be told which account something is about. */
+export const useHasSeveralAccounts = () =>
+  useWalletStore(({ wallet }) => (wallet?.accounts.length ?? 0) > 1);
 export const useStandardAccounts = () =>
   useWalletStore(({ wallet }) => ensureDerivedAccountCaches(wallet).standard);
 export const useWatchAccounts = () =>

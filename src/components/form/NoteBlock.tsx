@@ -1,4 +1,5 @@
-import { StyleSheet } from 'react-native';
+import { useState } from 'react';
+import { StyleSheet, Text } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -14,6 +15,7 @@ interface NoteBlockProps {
 
 export function NoteBlock({ note, onChange, isFixed, disabled }: NoteBlockProps) {
   const styles = useThemedStyles(createStyles);
+  const [isEditing, setIsEditing] = useState(false);
   const title = `Note (Optional)${isFixed ? ' - Fixed' : ''}`;
   return (
     <FormBlock title={title}>
@@ -25,13 +27,18 @@ export function NoteBlock({ note, onChange, isFixed, disabled }: NoteBlockProps)
         editable={!disabled && !isFixed}
         value={note}
         onChangeText={onChange}
+        onFocus={() => setIsEditing(true)}
+        onBlur={() => setIsEditing(false)}
         inputStyle={styles.note}
       />
+      {/* Not longer, as it would push the total off the screen */}
+      {isEditing && <Text style={styles.hint}>Everyone can read it on the blockchain.</Text>}
     </FormBlock>
   );
 }
 
-const createStyles = ({ spacing, typography }: Theme) =>
+const createStyles = ({ colors, spacing, typography }: Theme) =>
   StyleSheet.create({
     note: { height: 3 * typography.body.lineHeight, paddingVertical: spacing.sm },
+    hint: { ...typography.bodySmall, color: colors.textSecondary },
   });

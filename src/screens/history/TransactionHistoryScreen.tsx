@@ -6,7 +6,13 @@ import { Screen } from '@/components/ui/layout/Screen';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
 import type { AccountRecord } from '@/services/model/types';
 import { useCurrentNetwork } from '@/stores/networkStore';
-import { useAccountHistory, useActiveAccount, useWalletStore } from '@/stores/walletStore';
+import {
+  useAccountHistory,
+  useActiveAccount,
+  useHasSeveralAccounts,
+  useWalletStore,
+} from '@/stores/walletStore';
+import { accountName } from '@/services/network/names/accountName';
 import { type NetworkId, shortNetworkName } from '@/services/network/networks';
 import { HistoryList } from '@/components/history/HistoryList';
 import { useHistoryLoading } from '@/components/history/useHistoryLoading';
@@ -17,15 +23,17 @@ import { OpenPayments } from './OpenPayments';
 export function TransactionHistoryScreen() {
   const navigation = useNavigation();
   const account = useActiveAccount();
+  const hasSeveralAccounts = useHasSeveralAccounts();
   const currentNetwork = useCurrentNetwork();
   // Not a change of the current network, which would also apply to payments and all other screens
   const [chosenNetwork, chooseNetwork] = useState<NetworkId>();
   const networkId = chosenNetwork ?? currentNetwork;
+  const network = shortNetworkName(networkId);
   return (
     <Screen>
       <UniversalHeader
         title="Transaction History"
-        subtitle={shortNetworkName(networkId)}
+        subtitle={account && hasSeveralAccounts ? `${accountName(account)} · ${network}` : network}
         showBackButton
         showAccountSelector={false}
         onBackPress={() => navigation.goBack()}

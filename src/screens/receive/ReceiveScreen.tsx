@@ -1,5 +1,6 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
+import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { StaticQRCode } from '@/components/qr/StaticQRCode';
 import { Screen } from '@/components/ui/layout/Screen';
 import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
@@ -7,8 +8,9 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
+import type { AccountRecord } from '@/services/model/types';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useActiveAccount } from '@/stores/walletStore';
+import { useActiveAccount, useHasSeveralAccounts } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -25,18 +27,19 @@ const copy = (address: string) => copyAddressToClipboard(address, 'Copied!');
 export function ReceiveScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Receive'>>();
   const styles = useThemedStyles(createStyles);
-  const address = useActiveAccount()?.address;
+  const account = useActiveAccount();
+  const address = account?.address;
   const { nativeToken } = useCurrentNetworkConfig();
   return (
     <Screen>
       <AccountHeader title={`Receive ${params?.assetName || nativeToken}`} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
         <BalanceCard {...params} />
-        {address ? (
+        {account ? (
           <>
-            <AddressBlock address={address} />
+            <AddressBlock account={account} />
             {/* Below the code: the warnings load later, and the code must not move while it is being scanned */}
-            <SpendingWarnings address={address} />
+            <SpendingWarnings address={account.address} />
           </>
         ) : (
           <PageNotice icon="wallet-outline" text="No account selected" />
@@ -63,7 +66,9 @@ export function ReceiveScreen() {
   );
 }
 
-function AddressBlock({ address }: { address: string }) {
+function AddressBlock({ account }: { account: AccountRecord }) {
+  const { address } = account;
+  const hasSeveralAccounts = useHasSeveralAccounts();
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
@@ -71,6 +76,8 @@ function AddressBlock({ address }: { address: string }) {
       <GlassCard borderGlow noHighlight padding="none">
         <StaticQRCode text={address} size={180} label="QR code of your address" />
       </GlassCard>
+      {/* The header has no room for the name on most phones */}
+      {hasSeveralAccounts && <NamedAccount account={account} />}
       <Text style={styles.caption}>Your Address</Text>
       <GlassCard
         style={styles.wide}

@@ -1,4 +1,5 @@
 import { WrongResponseError } from '@/services/signer/protocol';
+import { SigningCancelledError } from '@/services/transactions/cancellation';
 import type { TransactionAuthState } from '@/services/authorisation/authState';
 import type { IconName } from '@/components/ui/Icon';
 import { AuthorisationProgress } from '@/components/signing/card/AuthorisationProgress';
@@ -59,7 +60,10 @@ interface SigningProgressProps {
 }
 
 export function SigningProgress({ state: { state, error }, isSlow }: SigningProgressProps) {
-  const texts = state === 'processing' && isSlow ? slowTexts : phases[state];
+  // The modal closes at once after any other failure, but TalkBack would still say what is shown until then
+  const isRejected = error instanceof SigningCancelledError;
+  const phase = state === 'error' && !isRejected ? 'processing' : state;
+  const texts = phase === 'processing' && isSlow ? slowTexts : phases[phase];
   return (
     <AuthorisationProgress {...(error instanceof WrongResponseError ? wrongCodeTexts : texts)} />
   );

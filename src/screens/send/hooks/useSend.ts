@@ -43,7 +43,8 @@ export function useSend() {
     account,
     canSend,
     recipient,
-    note: form.note.text,
+    // The keyboard's return key adds a line, and an exchange would not recognise its number then
+    note: form.note.isFixed ? form.note.text : form.note.text.trim(),
     notice: describeOtherNetwork(form, selected),
     nft: form.token.nft,
     option: selected,

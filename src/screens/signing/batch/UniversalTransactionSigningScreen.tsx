@@ -54,13 +54,7 @@ export function UniversalTransactionSigningScreen() {
       <ScrollView contentContainerStyle={styles.content}>
         {isSettled ? (
           <>
-            <BatchOverview
-              items={items}
-              costs={costs}
-              gain={gain}
-              labels={labels}
-              accountId={account?.id}
-            />
+            <BatchOverview {...{ items, costs, gain, labels, account }} />
             {items.length > 0 && (
               <Text accessibilityRole="header" style={styles.heading}>
                 Transaction Summary

@@ -80,7 +80,7 @@ test.each<[string, () => Transaction, Record<string, string>]>([
         ...{ assetSender: receiver, closeRemainderTo: receiver },
       }),
     {
-      ...{ 'Asset ID': '302190', 'Asset amt': '7' },
+      ...{ 'Asset ID': '#302190', Amount: 'Base unit 7' },
       ...{ 'Asset src': receiver, 'Asset dst': receiver, 'Asset close': receiver },
     },
   ],
@@ -90,7 +90,7 @@ test.each<[string, () => Transaction, Record<string, string>]>([
       makeAssetTransferTxnWithSuggestedParamsFromObject({
         ...{ sender, receiver: sender, assetIndex: 302190, amount: 0, suggestedParams },
       }),
-    { 'Asset ID': '302190' },
+    { 'Asset ID': '#302190' },
   ],
   [
     'an application call that needs several messages',
@@ -144,7 +144,7 @@ test('the amounts on the device are explained as the wallet shows them', async (
   );
   expect(await Promise.all(amounts)).toEqual([
     { label: 'Amount', value: 'ALGO 1.5', meaning: '1.50 ZUN' },
-    { label: 'Asset amt', value: '25', meaning: '2.5 HALF' },
+    { label: 'Amount', value: 'Base unit 25', meaning: 'or 2.5 HALF' },
   ]);
 });
 

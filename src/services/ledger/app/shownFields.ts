@@ -11,9 +11,9 @@ import { toDecimalText } from '@/utils/numbers/decimalAmount';
 import { formatExactAmount, formatExactCoins } from '@/utils/numbers/formatting';
 
 /**
- * What the device must show of a transaction, in its own words. It calls the coin of every network ALGO, and doesn't know
- * the decimals of most assets. Zeros, the address of zeros and the receiver of an opt-in are left out, as the device may not
- * show them.
+ * What the device must show of a transaction, in its own words. It calls the coin of every network ALGO, and shows most
+ * assets in base units, but a few, such as USDC, as "USDC 1.5". Zeros, the address of zeros and the receiver of an opt-in are
+ * left out, as the device may not show them.
  */
 export function listShownFields(transaction: Transaction): LedgerField[] {
   const { payment, assetTransfer, assetConfig, assetFreeze, applicationCall } = transaction;
@@ -26,14 +26,14 @@ export function listShownFields(transaction: Transaction): LedgerField[] {
     ['Receiver', payment?.receiver],
     [
       'Amount',
-      payment?.amount && `ALGO ${toDecimalText(payment.amount, 6)}`,
+      payment?.amount && `ALGO ${toDecimalText(payment.amount, 6).replace(/^\d+$/, '$&.0')}`,
       payment && coinsOf(payment.amount, networkId),
     ],
     ['Close to', payment?.closeRemainderTo],
-    ['Asset ID', asset?.assetIndex],
+    ['Asset ID', assetTransfer ? `#${assetTransfer.assetIndex}` : asset?.assetIndex],
     [
-      'Asset amt',
-      assetTransfer?.amount,
+      'Amount',
+      assetTransfer?.amount && `Base unit ${assetTransfer.amount}`,
       assetTransfer && assetsOf(assetTransfer.amount, Number(assetTransfer.assetIndex), networkId),
     ],
     ['Asset src', assetTransfer?.assetSender],
@@ -59,5 +59,5 @@ function assetsOf(amount: bigint, assetId: number, networkId?: NetworkId): strin
   const parameters = networkId && getCachedParameters(networkId, [assetId]).get(assetId);
   if (!parameters) return undefined;
   const symbol = disambiguateSymbol(symbolOf(parameters, `#${assetId}`), assetId, networkId);
-  return `${formatExactAmount(amount, parameters.decimals)} ${symbol}`;
+  return `or ${formatExactAmount(amount, parameters.decimals)} ${symbol}`;
 }

@@ -161,6 +161,23 @@ test('a closing transaction counts with the full amount, and a clawback as sent 
   ]);
 });
 
+test('nobody can put an address into the history of others by “sending” nothing of theirs', async () => {
+  const chain = running.devnet.world.chains.zun;
+  const [{ address }, { address: thief }] = [person('an owner'), person('a thief')];
+  const lookalike = person('a look-alike').address;
+  for (const one of [address, thief]) fund(chain, one, 1_000_000n);
+  const take = 'arc200_transferFrom(address,address,uint256)bool';
+  call(chain, thief, token, take, [address, lookalike, 0n]);
+  const fake = { name: 'USDC', unitName: 'USDC', decimals: 6, total: HUGE, clawback: thief };
+  const assetIndex = createAsset(chain, fake);
+  const assetTransferParams = { assetIndex, receiver: lookalike, amount: 0, assetSender: address };
+  chain.apply([
+    transaction(chain, { type: TransactionType.axfer, sender: thief, assetTransferParams }),
+  ]);
+  const { transactions } = await network().getAllTransactionHistory(address);
+  expect(summary(transactions)).toEqual([['payment', address, 1_000_000n]]);
+});
+
 test('all token transfers are read page by page, and each page says which time span is complete', async () => {
   const chain = running.devnet.world.chains.zun;
   const { address } = person('a collector');

@@ -93,13 +93,16 @@ function sumInnerTransfers(row: IndexerRow, address: string): Details[] {
 const getInnerTransactions = (row: IndexerRow): IndexerRow[] =>
   (row['inner-txns'] ?? []).flatMap((inner) => [inner, ...getInnerTransactions(inner)]);
 
-/** Without transfers of an account to itself, as they move nothing. */
+/**
+ * Without transfers that move nothing: of an account to itself, and of 0 tokens. Anyone can "send" 0 tokens of somebody
+ * else to any address, so that it gets into their history and is copied from there.
+ */
 export function fromArc200Transfers(transfers: readonly Arc200Transfer[]): TransactionRecord[] {
   const copies = new Map<string, number>();
   return transfers
-    .filter(({ sender, receiver }) => sender !== receiver)
-    .map((transfer) => {
-      const record = fromArc200Transfer(transfer);
+    .map(fromArc200Transfer)
+    .filter(({ from, to, amount }) => from !== to && amount > 0n)
+    .map((record) => {
       const key = [record.id, record.contractId, record.from, record.to, record.amount].join();
       const copy = copies.get(key) ?? 0;
       copies.set(key, copy + 1);
@@ -151,9 +154,10 @@ function toDetails(row: IndexerRow, address: string): Details[] {
     }
     case 'axfer': {
       const transfer = row['asset-transfer-transaction'];
-      // In a clawback the row's sender is the clawback address, and the asset comes from this account
+      // In a clawback the row's sender is the clawback address, and the asset comes from this account. Without an amount, it
+      // can name any account, even one that doesn't hold the asset.
       const holder = transfer?.sender;
-      if (holder && holder === transfer.receiver) return [];
+      if (holder && (holder === transfer.receiver || !transfer.amount)) return [];
       return splitTransfer(row, address, transfer, transfer?.['close-to']).map((details) => ({
         type: 'asset-transfer',
         ...details,

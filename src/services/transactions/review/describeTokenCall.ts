@@ -1,3 +1,5 @@
+import { getApplicationAddress } from 'algosdk';
+
 import { listDetails } from './details';
 import { formatNft } from './formatWithSymbol';
 import type { TokenCall } from './tokenCalls';
@@ -9,9 +11,11 @@ export function describeTokenCall(call: TokenCall): Description {
   const { what, to } = call;
   if (call.does === 'transfer') {
     const { owner: takenFrom } = call;
-    if (isNft(what)) return { title: 'NFT transfer', to, nft: what, takenFrom };
+    const contractId = isNft(what) ? what.contractId : what.token.id;
+    const risks = to === getApplicationAddress(contractId).toString() ? [lostInContract] : [];
+    if (isNft(what)) return { title: 'NFT transfer', to, nft: what, takenFrom, risks };
     const title = takenFrom ? 'Token transfer from another account' : 'Token transfer';
-    return { title, to, amount: what, takenFrom };
+    return { title, to, amount: what, takenFrom, risks };
   }
   const details = listDetails({ Allowance: isNft(what) ? formatNft(what) : what });
   if (call.endsAllowance) return { title: 'Withdraw an allowance', to, details };
@@ -33,6 +37,14 @@ const mayTake = {
   explanation: 'At any time from now on, without asking you again, it can be taken by:',
   threatens: 'assets',
 } as const;
+
+/** The history shows this address, as each transfer also pays the contract for its storage. */
+const lostInContract: Risk = {
+  title: 'Goes to nobody',
+  explanation:
+    'This is the address of the contract itself, not of a person. What is sent there is usually lost.',
+  threatens: 'assets',
+};
 
 const unreadableCall: Risk = {
   title: 'Hides what it does with your tokens',

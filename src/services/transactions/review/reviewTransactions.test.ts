@@ -5,6 +5,7 @@ import {
   ALGORAND_ZERO_ADDRESS_STRING,
   assignGroupID,
   bytesToBase64,
+  getApplicationAddress,
   OnApplicationComplete,
   Transaction,
   type TransactionParams,
@@ -53,6 +54,8 @@ function contractCall(signature: string, ...args: unknown[]) {
   return call({ appArgs: [method.getSelector(), ...encoded] });
 }
 
+const itsContract = getApplicationAddress(9).toString();
+
 /** In each of these, the account loses something that the amount doesn't show. */
 test.each([
   ['a rekeying', { ...payment(), rekeyTo: carol }, 'Hands the whole account over', carol],
@@ -66,6 +69,18 @@ test.each([
   ['a closed account', payment({ closeRemainderTo: carol }), 'Empties and closes', carol],
   ['a closed asset', assetTransfer({ closeRemainderTo: carol }), 'Gives away all of', carol],
   ['a clawback', assetTransfer({ amount: 5, assetSender: carol }), 'Takes the asset from', carol],
+  [
+    'an NFT for its own contract',
+    contractCall('arc72_transferFrom(address,address,uint256)void', alice, itsContract, 5),
+    'Goes to nobody',
+    undefined,
+  ],
+  [
+    'tokens for their own contract',
+    contractCall('arc200_transfer(address,uint256)bool', itsContract, 5),
+    'Goes to nobody',
+    undefined,
+  ],
   [
     'going offline',
     { type: TransactionType.keyreg, keyregParams: {} },

@@ -131,8 +131,10 @@ export class TransactionTracker {
     const recent = (await this.getTransactionCache()).filter(
       (sent) => sent.from === from && sent.timestamp > since,
     );
-    // NFTs are logged with the amount 0, and two of them are never identical
-    const identical = recent.filter((sent) => amount && sent.to === to && sent.amount === amount);
+    // NFTs are logged with the amount 0, or 1 if they are assets, and two of them are never identical
+    const identical = recent.filter(
+      (sent) => amount > 1n && sent.to === to && sent.amount === amount,
+    );
     return [
       ...(identical.length >= 3
         ? ['Multiple identical transactions detected. Please wait before retrying.']
