@@ -7,6 +7,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { person } from '~/devnet/people';
 import { QRScanner } from '@/screens/links/scanner/QRScanner';
 import { QRAccountImportScreen } from '@/screens/onboarding/qrImport/QRAccountImportScreen';
+import { settings } from '@/services/preferences/settings';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { AnimatedQRService } from '@/utils/codecs/animatedQr';
 import { InScreen } from '~/tests/support/InScreen';
@@ -84,4 +85,14 @@ test('before there is an account, the way to the scanner for signer phones start
   await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
   await waitFor(() => expect(alert).toHaveBeenCalled());
   expect(alert.mock.lastCall![1]).toMatch(/"Import from Signer".*"Continue without account"/s);
+});
+
+test('a new signer phone is not sent to the scanner for wallets with the code of the old one', async () => {
+  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
+  await settings.appMode.save('signer');
+  await open(<QRAccountImportScreen />);
+  await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
+  await waitFor(() => expect(alert).toHaveBeenCalled());
+  expect(alert.mock.lastCall![1]).toMatch(/recovery phrase/);
+  await settings.appMode.save('wallet');
 });

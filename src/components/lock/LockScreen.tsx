@@ -80,8 +80,8 @@ export function LockScreen() {
               Forgot your PIN? You can reset the application, but this will delete all data.
             </Text>
             <Text style={styles.text}>
-              A backup file or your recovery phrases bring your accounts and their money back. It is
-              lost only if you have neither.
+              Only a backup file with its password, or the recovery phrase of each account, brings
+              your money back.
             </Text>
             <GlassButton variant="ghost" label="Reset Application" onPress={confirmReset} />
           </View>

@@ -9,7 +9,11 @@ import { RekeyManager } from '@/services/accounts/rekeyManager';
 import { describeSigner } from '@/services/keyLoss/describeSigner';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import { accountName, nameWithAddress } from '@/services/network/names/accountName';
-import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
+import {
+  AVAILABLE_NETWORKS,
+  getNetworkDisplayName,
+  type NetworkId,
+} from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { OTHER_KEY } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
@@ -91,11 +95,16 @@ export function useRekeyExecution(leave: () => void, checkAgain: () => void) {
     const isNew = outcome.status === 'confirmed' && outcome.sentAt === undefined;
     if (isNew || outcome.status === 'inEffect') await updateRecord(rekey);
     const { doneTitle, done } = rekey.texts;
+    // Whoever rekeys because a key was stolen has to do so on each network
+    const others = AVAILABLE_NETWORKS.filter((id) => id !== networkId);
+    const elsewhere = await Promise.all(others.map((id) => describeSigner(address, id)));
     showOutcome(outcome, {
       subject,
       success: {
         title: doneTitle,
-        message: `${done}\n\nTransaction ID: ${shortenId(outcome.transactionId)}`,
+        message: [done, ...elsewhere, `Transaction ID: ${shortenId(outcome.transactionId)}`]
+          .filter(Boolean)
+          .join('\n\n'),
       },
       needsConfirmation: true,
       onSent: leave,

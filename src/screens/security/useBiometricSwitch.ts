@@ -25,7 +25,12 @@ export function useBiometricSwitch() {
   const change = async (isOn: boolean) => {
     try {
       await enableBiometrics(isOn);
-      showDialog('Success', `Biometric authentication has been ${isOn ? 'enabled' : 'disabled'}`);
+      showDialog(
+        'Success',
+        isOn
+          ? 'Biometric authentication has been enabled'
+          : 'Biometric authentication has been disabled\n\nFrom now on, only your PIN opens the wallet. If you have forgotten it, turn this on again now.',
+      );
     } catch (error) {
       const message = error instanceof Error ? error.message : '';
       showDialog('Error', message || 'Failed to update biometric setting');

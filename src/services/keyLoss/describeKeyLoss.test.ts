@@ -69,7 +69,7 @@ test('names dependent accounts with their addresses, and with the network if it 
   expect(await lossOf('key')).toContain(
     `rekeyed to it any more: ${named('Pension', 'pension')} on Algorand, ${named('Rent', 'rent')}.`,
   );
-  expect(await lossOf('free')).toMatch(/nobody can sign for it any more\.$/);
+  expect(await lossOf('free')).toMatch(/nobody can spend what is in it any more\.$/);
 });
 
 test('does not mention the recovery phrase of an account that is rekeyed on all networks', async () => {
@@ -78,7 +78,9 @@ test('does not mention the recovery phrase of an account that is rekeyed on all 
     `On Zun Network and Algorand this account is rekeyed to ${named('Imported Account 1', 'key')}. There it`,
   );
   expect(rent).not.toContain('Without its recovery phrase');
-  expect(await lossOf('pension')).toContain('nobody can sign for it on Zun Network any more');
+  expect(await lossOf('pension')).toContain(
+    'nobody can spend what is in it on Zun Network any more',
+  );
 });
 
 test.each<[string, OwnKind]>([
@@ -118,7 +120,7 @@ describe('an account that was rekeyed when a network last answered', () => {
     await unanswered(path);
     const loss = await lossOf('remembered');
     expect(loss).toContain(
-      `This account was last known to be rekeyed to ${named('Pension', 'pension')}. Where it still is, it opens with the recovery phrase of that account, not with its own.\n\nWithout its recovery phrase or a backup, nobody can sign for it elsewhere any more.`,
+      `This account was last known to be rekeyed to ${named('Pension', 'pension')}. Where it still is, it opens with the recovery phrase of that account, not with its own.\n\nWithout its recovery phrase or a backup, nobody can spend what is in it elsewhere any more.`,
     );
     expect(await lossOf('pension')).toContain(named('Imported Account 8', 'remembered'));
   });
@@ -127,7 +129,7 @@ describe('an account that was rekeyed when a network last answered', () => {
     expect(await lossOf('remembered')).not.toContain('last known');
     await remember(at('remembered'));
     await unanswered('*');
-    expect(await lossOf('remembered')).toContain('nobody can sign for it any more.');
+    expect(await lossOf('remembered')).toContain('nobody can spend what is in it any more.');
   });
 });
 
@@ -153,7 +155,7 @@ test('includes rekeyings that are not confirmed yet', async () => {
   expect(ownLoss).toMatch(
     /may still be rekeyed to Pension \(.*\) until .* If that happens, it opens with the recovery/,
   );
-  expect(ownLoss).toContain('nobody can sign for it any more');
+  expect(ownLoss).toContain('nobody can spend what is in it any more');
   zun.isCongested = false;
 });
 
@@ -193,7 +195,7 @@ describe('an account whose rekey is removed on one network', () => {
     expect(loss).toMatch(
       /On Zun Network the rekey may still be removed until .* If that happens, only its own recovery/,
     );
-    expect(loss).toContain('nobody can sign for it on Zun Network any more');
+    expect(loss).toContain('nobody can spend what is in it on Zun Network any more');
     // Nor does it end because a node names a false round
     const fields = { 'last-round': 10 ** 9 };
     await injectFault({ path: '/zun/algod/v2/status', kind: 'altered', fields });

@@ -37,10 +37,10 @@ export async function describeKeyLoss(
   const losses = [...(hasKey ? [ownKey] : []), ...phrase.otherKeys];
   if (hasKey) {
     const others = hasDependents ? [REKEYED] : [];
-    const lost = [...describeAccount(phrase, networkIds), ...others].join(' or for ');
+    const lost = [...describeAccount(phrase, networkIds), ...others].join(' or in ');
     if (lost)
       losses.push(
-        `Without its recovery phrase or a backup, nobody can sign for ${lost} any more${list}.`,
+        `Without its recovery phrase or a backup, nobody can spend what is in ${lost} any more${list}.`,
       );
   } else if (hasDependents)
     losses.push(`This wallet can then no longer sign for ${REKEYED}${list}.`);

@@ -106,13 +106,17 @@ export class WrongResponseError extends Error {
   }
 }
 
+const typeOf = (text: string) => asObject(parseJson(text)).t;
+
+export const isPairingCode = (text: string): boolean => typeOf(text) === 'pair';
+
 /** For other scanners: where to scan a code of the two phones. Undefined for all other texts. */
 export function explainSignerCode(text: string): string | undefined {
-  const { t } = asObject(parseJson(text));
+  const t = typeOf(text);
   if (t === 'pair')
     return 'This is the code of a signer phone. To import its accounts, open Settings, then "Air-gapped Signing" and "Import from Signer".';
   const isPartOfLongCode = /^ur:bytes\//i.test(text);
   return t === 'req' || t === 'res' || isPartOfLongCode
-    ? 'This code is for signing with two phones. The one in Signer Mode scans the request with "Scan Signing Request". The wallet scans the answer with "Scan Response".'
+    ? 'This code is for signing with two phones. The one in Signer Mode scans the request with "Scan Signing Request". The wallet scans the answer with "Scan Response", below its request. If that is closed, look in the history, and begin again if nothing was sent.'
     : undefined;
 }

@@ -11,6 +11,7 @@ import { PasswordInputModal } from '@/screens/backup/modals/PasswordInputModal';
 import { BackupPage } from '@/screens/backup/parts/BackupPage';
 import { ContentRow, accountKinds } from '@/screens/backup/parts/ContentRow';
 import type { AccountType } from '@/services/model/types';
+import { useIsMessagingEnabled } from '@/stores/experimentalStore';
 import { useAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
@@ -29,6 +30,7 @@ export function BackupWalletScreen() {
   const styles = useThemedStyles(createStyles);
   const accounts = useAccounts();
   const backup = useBackup(accounts);
+  const hasMessages = useIsMessagingEnabled();
 
   if (backup.result) return <BackupReady backup={backup.result} />;
   return (
@@ -64,6 +66,16 @@ export function BackupWalletScreen() {
           <ContentRow icon="settings-outline" label="Settings & Preferences" />
           <View style={styles.divider} />
           <ContentRow icon="people-outline" label="Friends List" />
+          {hasMessages && (
+            <>
+              <View style={styles.divider} />
+              <ContentRow
+                icon="chatbubbles-outline"
+                label="Messages"
+                note="Only those that you have received"
+              />
+            </>
+          )}
         </DetailCard>
         <Note icon="shield-checkmark" color="warning">
           Your backup will be encrypted with AES-256 encryption. Make sure to store your backup

@@ -3,6 +3,7 @@ import { use, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
+import { Note } from '@/components/ui/content/Note';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
@@ -75,6 +76,12 @@ export function MnemonicImportScreen() {
             your keyboard.
           </Text>
         </View>
+        {/* At the top: the header's button imports a pasted phrase before anybody scrolls */}
+        {phrase.isPasted && (
+          <Note isLive icon="warning" color="warning">
+            If somebody sent you this phrase, they can take everything from its account.
+          </Note>
+        )}
         <View style={styles.grid}>
           {phrase.slots.map((text, slot) => (
             <View key={slot} style={[styles.cell, { width }]}>
@@ -93,6 +100,8 @@ export function MnemonicImportScreen() {
           ))}
         </View>
         <PhraseProblem
+          slots={phrase.slots}
+          isStillTyped={!phrase.isPasted && active !== undefined}
           wrongSlots={phrase.wrongSlots}
           hasWrongChecksum={hasWrongChecksum(phrase.slots)}
           onCorrect={phrase.focus}

@@ -14,6 +14,7 @@ const HIDE_SUGGESTIONS_DELAY_MS = 200;
 export function usePhraseEntry() {
   const [slots, setSlots] = useState(emptySlots);
   const [active, setActive] = useState<number>();
+  const [isPasted, setIsPasted] = useState(false);
   // A ref, because several changes can come before the next render
   const latest = useRef(slots);
   const fields = useRef<(ComponentRef<typeof TextInput> | null)[]>([]);
@@ -43,6 +44,8 @@ export function usePhraseEntry() {
 
   return {
     slots,
+    /** Several words came at once, as they do from a message. */
+    isPasted,
     isComplete: BIP39Utils.validateMnemonicWords(slots),
     /** Slots whose text is not in the word list, except for a word that is still being typed. */
     wrongSlots: slots.flatMap((text, slot) => (isWrong(text, slot) ? slot : [])),
@@ -58,6 +61,7 @@ export function usePhraseEntry() {
       const { slots: entered, next, hasManyWords } = enterText(latest.current, slot, text);
       updateSlots(entered);
       setActive(hasManyWords ? undefined : slot);
+      if (hasManyWords) setIsPasted(true);
       if (next?.delay) focusTimer.start(() => focus(next.slot), next.delay);
       else if (next) focus(next.slot); // without a timer, because the user may already be typing the next letter
     }),
@@ -86,6 +90,7 @@ export function usePhraseEntry() {
       focusTimer.stop();
       updateSlots(emptySlots);
       setActive(undefined);
+      setIsPasted(false);
     }),
   };
 }

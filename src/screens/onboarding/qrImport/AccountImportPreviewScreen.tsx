@@ -76,6 +76,11 @@ function Summary({ accounts }: { accounts: ScannedAccount[] }) {
   return (
     <DetailCard title="Review Accounts">
       <Text style={styles.text}>{`Found ${formatAccountCount(accounts.length)} in QR code`}</Text>
+      {accounts.some(({ type }) => type === 'standard') && (
+        <Note icon="warning" color="warning">
+          If somebody sent you this code, they can take everything from its accounts.
+        </Note>
+      )}
       {blockedCount > 0 && (
         <Note
           icon="warning"

@@ -128,7 +128,8 @@ function WalletActions() {
     <>
       {!hasSigner && (
         <Text style={styles.text}>
-          First open this page on your second phone, and choose &quot;Signer Mode&quot; there.
+          First open this page on your second phone, and choose &quot;Signer Mode&quot; there. If
+          that phone is new, &quot;Continue without account&quot; leads to its settings.
         </Text>
       )}
       <ChoiceRow

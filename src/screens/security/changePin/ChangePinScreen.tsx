@@ -9,6 +9,7 @@ import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { PinField } from '@/components/pin/PinField';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
 import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
+import { useAuth } from '@/stores/auth/AuthProvider';
 import type { Theme } from '@/theme/theme';
 import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
@@ -20,6 +21,7 @@ export function ChangePinScreen() {
   const { colors } = useTheme().theme;
   const styles = useThemedStyles(createStyles);
   const form = useChangePin(close);
+  const { biometricEnabled } = useAuth().authState;
   const bottomPadding = useBottomPadding();
   const { mode, step, pin, isBusy, wrongPins } = form;
   const isLockedOut = step === 'current' && form.isLockedOut;
@@ -100,6 +102,14 @@ export function ChangePinScreen() {
               ? 'Too many failed PIN attempts. Please try again later.'
               : `Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
           </LiveText>
+        )}
+        {step === 'current' && wrongPins > 0 && biometricEnabled && (
+          <Text style={styles.text}>
+            Forgotten it? Don’t turn biometrics off. They still show your recovery phrases, in
+            Settings. Write down that of each account. Then close the app, open it again without
+            your fingerprint or face, and enter three wrong PINs: it offers to reset the wallet.
+            After that, import your accounts again and choose a new PIN.
+          </Text>
         )}
         <Text style={styles.help}>{texts.help}</Text>
       </KeyboardAwareScrollView>

@@ -43,7 +43,7 @@ test('the confirmation of a deletion lists everything that is lost with the key'
   await act(() => Promise.all([result.current.remove(), result.current.remove()]));
   expect(dialog).toHaveBeenCalledTimes(1);
   expect(dialog.mock.lastCall![1]).toContain(
-    'nobody can sign for it or for the accounts rekeyed to it any more: Savings (',
+    'nobody can spend what is in it or in the accounts rekeyed to it any more: Savings (',
   );
   expect(dialog.mock.lastCall![1]).toContain(`delete Savings (${formatAddress(address)})?`);
   expect(dialog.mock.lastCall![1]).not.toContain('messages');

@@ -95,9 +95,11 @@ async function validateDevice(
   if (keyHolder?.type !== AccountType.LEDGER) return [];
   try {
     const { isDeviceAvailable } = await SecureKeyManager.getLedgerSigningInfo(keyHolder.id);
-    return isDeviceAvailable
-      ? []
-      : [`Ledger device for the ${role} account is not available. Connect it before rekeying.`];
+    if (isDeviceAvailable) return [];
+    const message = `Ledger device for the ${role} account is not available. Connect it before rekeying.`;
+    // Only the form for a Ledger as the target has this button
+    const way = 'To connect it, choose "Rekey to Ledger Device" and tap "Connect Ledger".';
+    return role === 'controlling' ? [message, way] : [message];
   } catch {
     return [`Unable to verify Ledger device availability for the ${role} account.`];
   }
