@@ -3,6 +3,8 @@ import { StyleSheet, Text, useWindowDimensions, View } from 'react-native';
 import { useIgnoreFirstTouches } from '@/platform/input/useIgnoreFirstTouches';
 import { useAppWidth } from '@/platform/views/AppFrame';
 import type { AccountRecord } from '@/services/model/types';
+import { accountName } from '@/services/network/names/accountName';
+import { useActiveAccount, useHasSeveralAccounts } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { MAX_FONT_SCALE } from '@/theme/tokens';
 import { useTheme, useThemedStyles } from '@/theme/useTheme';
@@ -62,11 +64,11 @@ const ICON_BUTTON = 44;
 
 function HeaderRow({
   title = '',
-  subtitle,
+  subtitle: givenSubtitle,
   showBackButton = false,
   onBackPress,
   showAccountSelector = true,
-  account,
+  account: givenAccount,
   onAccountSelectorPress,
   rightAction,
   largeTitle = false,
@@ -76,15 +78,20 @@ function HeaderRow({
   const { fontScale } = useWindowDimensions();
   const [actionWidth, setActionWidth] = useState(ICON_BUTTON);
   const heading = useTitleFocus();
+  const active = useActiveAccount();
+  const account = givenAccount === undefined ? active : givenAccount;
+  const namesAccount = useHasSeveralAccounts() && showAccountSelector;
   const accountWidth = ACCOUNT_WIDTH[onAccountSelectorPress ? 'withArrow' : 'picture'];
   const parts = {
     title,
-    subtitle,
+    subtitle: givenSubtitle,
+    accountName: namesAccount && account ? accountName(account) : undefined,
     hasBackButton: showBackButton,
     accountWidth: showAccountSelector ? accountWidth : 0,
     actionWidth: rightAction ? actionWidth : 0,
   };
-  const { fontSize, showsName, isSubtitleBelow } = fitHeader(parts, { width, fontScale });
+  const window = { width, fontScale };
+  const { fontSize, showsName, subtitle, isSubtitleBelow } = fitHeader(parts, window);
   const secondLine = subtitle !== undefined && (
     <Text numberOfLines={3} maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.subtitle}>
       {subtitle}

@@ -17,6 +17,8 @@ const twoLines = [17, 15, 13];
 interface HeaderParts {
   title: string;
   subtitle?: string;
+  /** The account's name, if the wallet has several accounts. */
+  accountName?: string;
   hasBackButton: boolean;
   /** The width of the account selector without its name; 0 if there is none. */
   accountWidth: number;
@@ -26,10 +28,11 @@ interface HeaderParts {
 
 /**
  * Finds the font size of the title, whether the account's name fits beside it, and whether the subtitle needs the whole
- * width. All titles on a phone have the same size, except for those that are too long for it.
+ * width. A name that doesn't fit, as on most phones, becomes the subtitle if there is no other. All titles on a phone have
+ * the same size, except for those that are too long for it.
  */
 export function fitHeader(
-  { title, subtitle = '', hasBackButton, accountWidth, actionWidth }: HeaderParts,
+  { title, accountName, hasBackButton, accountWidth, actionWidth, ...parts }: HeaderParts,
   window: { width: number; fontScale: number },
 ) {
   const widths = [hasBackButton ? BACK_BUTTON : 0, accountWidth, actionWidth];
@@ -48,9 +51,12 @@ export function fitHeader(
     largestFittingSize(longestWord(title), twoLines, textWidth) ??
     twoLines.at(-1)!;
   const nameWidth = accountWidth ? ACCOUNT_WIDTH.name : Infinity;
+  const showsName = !!largestFittingSize(title, [fontSize], textWidth - nameWidth);
+  const subtitle = parts.subtitle ?? (showsName ? undefined : accountName);
   return {
     fontSize,
-    showsName: !!largestFittingSize(title, [fontSize], textWidth - nameWidth),
-    isSubtitleBelow: !largestFittingSize(subtitle, [typography.caption.fontSize], textWidth),
+    showsName,
+    subtitle,
+    isSubtitleBelow: !largestFittingSize(subtitle ?? '', [typography.caption.fontSize], textWidth),
   };
 }

@@ -63,7 +63,7 @@ beforeEach(() => {
 afterEach(() => void jest.useRealTimers());
 
 test('amounts of tokens that the account no longer holds are correct, and each network has its own history', async () => {
-  const { accounts } = await createWatchWallet(1);
+  const { accounts } = await createWatchWallet(2);
   const { address } = accounts[0]!;
   jest
     .spyOn(network, 'getAssetParameters')
@@ -76,6 +76,7 @@ test('amounts of tokens that the account no longer holds are correct, and each n
   });
   await renderHistory();
   expect(await screen.findByText('-1.25')).toBeOnTheScreen();
+  expect(screen.getByText('Account 1 · Zun')).toBeOnTheScreen();
   expect(screen.getByText(/OLD/)).toBeOnTheScreen();
   expect(screen.getByText(`Asset ID: ${formerAsset}`)).toBeOnTheScreen();
 

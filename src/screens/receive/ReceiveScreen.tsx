@@ -1,6 +1,5 @@
 import { type RouteProp, useRoute } from '@react-navigation/native';
 import { ScrollView, StyleSheet, Text, View } from 'react-native';
-import { NamedAccount } from '@/components/accounts/NamedAccount';
 import { StaticQRCode } from '@/components/qr/StaticQRCode';
 import { Screen } from '@/components/ui/layout/Screen';
 import { SpendingWarnings } from '@/components/signing/review/SpendingWarnings';
@@ -8,9 +7,8 @@ import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { Icon } from '@/components/ui/Icon';
-import type { AccountRecord } from '@/services/model/types';
 import { useCurrentNetworkConfig } from '@/stores/networkStore';
-import { useActiveAccount, useHasSeveralAccounts } from '@/stores/walletStore';
+import { useActiveAccount } from '@/stores/walletStore';
 import { monospace } from '@/theme/monospace';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
@@ -27,19 +25,18 @@ const copy = (address: string) => copyAddressToClipboard(address, 'Copied!');
 export function ReceiveScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'Receive'>>();
   const styles = useThemedStyles(createStyles);
-  const account = useActiveAccount();
-  const address = account?.address;
+  const address = useActiveAccount()?.address;
   const { nativeToken } = useCurrentNetworkConfig();
   return (
     <Screen>
       <AccountHeader title={`Receive ${params?.assetName || nativeToken}`} />
       <ScrollView showsVerticalScrollIndicator={false} contentContainerStyle={styles.content}>
         <BalanceCard {...params} />
-        {account ? (
+        {address ? (
           <>
-            <AddressBlock account={account} />
+            <AddressBlock address={address} />
             {/* Below the code: the warnings load later, and the code must not move while it is being scanned */}
-            <SpendingWarnings address={account.address} />
+            <SpendingWarnings address={address} />
           </>
         ) : (
           <PageNotice icon="wallet-outline" text="No account selected" />
@@ -66,9 +63,7 @@ export function ReceiveScreen() {
   );
 }
 
-function AddressBlock({ account }: { account: AccountRecord }) {
-  const { address } = account;
-  const hasSeveralAccounts = useHasSeveralAccounts();
+function AddressBlock({ address }: { address: string }) {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
   return (
@@ -76,8 +71,6 @@ function AddressBlock({ account }: { account: AccountRecord }) {
       <GlassCard borderGlow noHighlight padding="none">
         <StaticQRCode text={address} size={180} label="QR code of your address" />
       </GlassCard>
-      {/* The header has no room for the name on most phones */}
-      {hasSeveralAccounts && <NamedAccount account={account} />}
       <Text style={styles.caption}>Your Address</Text>
       <GlassCard
         style={styles.wide}

@@ -130,6 +130,12 @@ test('an account that is only watched does not pass for an own one, whatever its
   expect(screen.getAllByText(/\(Watch Only\)/)).not.toHaveLength(0);
 });
 
+test('whose tokens are sent stands above them, as another account may be the active one', async () => {
+  await openScreen({ transactions: [payment()] });
+  const texts = screen.getAllByText(/./).map((text) => String(text.props.children));
+  expect(texts.slice(0, texts.indexOf('You send'))).toContain(account.label);
+});
+
 test('the warning above the buttons starts with the heaviest risk', async () => {
   const decoys = [
     encode({ type: TransactionType.keyreg, keyregParams: {} }),
