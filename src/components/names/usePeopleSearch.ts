@@ -7,14 +7,12 @@ import { reportNameFailure } from '@/services/network/names/ilumoApi';
 import type { Person } from '@/services/friends/people';
 import { isValidAddress } from '@/utils/codecs/address';
 import { isRequestFailure } from '@/utils/errors/RequestFailure';
-import { stripUnsafeCharacters } from '@/utils/sanitizeText';
+import { readEntered } from '@/utils/readEntered';
 
 const TYPING_DELAY = 400;
 
 /** For searches that only find people by name. */
 export const isNoAddress = (query: string) => !isValidAddress(query);
-
-const toQuery = (text: string) => stripUnsafeCharacters(text).trim();
 
 /** Searches for people while the user types. `canFind` tells whether a search for the text can find anything. */
 export function usePeopleSearch(
@@ -23,8 +21,8 @@ export function usePeopleSearch(
   canFind = (_query: string) => true,
 ) {
   const [text, setText] = useState(firstText);
-  const [submitted, setSubmitted] = useState(toQuery(firstText));
-  const query = toQuery(text);
+  const [submitted, setSubmitted] = useState(readEntered(firstText));
+  const query = readEntered(text);
   const isFindable = canFind(query);
   const searchQuery = query.length >= 2 && isFindable ? query : undefined;
   const delay = submitted === query ? 0 : TYPING_DELAY;

@@ -7,7 +7,6 @@ import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { SHARED_ADDRESS } from '@/utils/codecs/address';
 import { AccountRecipientModal } from './AccountRecipientModal';
 import { MovedName } from '@/components/names/MovedName';
 import { FormBlock } from '@/components/form/FormBlock';
@@ -74,8 +73,7 @@ export function RecipientBlock({
             error={!!recipient.error && !isEditing}
             clearButton
             value={field.text}
-            // Other texts around an address stay: they may contain a note that an exchange needs
-            onChangeText={(text) => onChange({ text: text.replace(SHARED_ADDRESS, '') })}
+            onChangeText={(text) => onChange({ text })}
             onFocus={() => setIsFocused(true)}
             onBlur={() => setIsFocused(false)}
           />

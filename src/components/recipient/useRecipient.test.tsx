@@ -98,10 +98,13 @@ test('a name that could not be looked up is found once the network is back', asy
   jest.useRealTimers();
 });
 
-test('an address with invisible characters around it is accepted', async () => {
-  const text = ` \u200B${bob}\u2060\n`;
+test.each([
+  ['with invisible characters around it', ` \u200B${bob}\u2060\n`, bob],
+  ['as “Share Address” writes it', `My Zun wallet address: ${bob}\n`, bob],
+  ['with a note, which must not get lost', `My Zun wallet address: ${bob} note 4711`, undefined],
+])('an address %s', async (_, text, address) => {
   const { result } = await renderHook(() => useRecipient({ text }, NetworkId.ZUN_MAINNET));
-  expect(result.current).toMatchObject({ text: bob, address: bob });
+  expect(result.current.address).toBe(address);
 });
 
 describe('suggestions', () => {

@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
-import { stripUnsafeCharacters } from '@/utils/sanitizeText';
+import { readEntered } from '@/utils/readEntered';
 import {
   findOwner,
   looksLikeName,
@@ -29,7 +29,7 @@ export interface Recipient extends Omit<Resolution, 'savedAddress'> {
 
 /** Finds the recipient for the content of the recipient field. */
 export function useRecipient({ text, known }: RecipientField, networkId: NetworkId): Recipient {
-  const typed = stripUnsafeCharacters(text).trim();
+  const typed = readEntered(text);
   const isAddress = isValidAddress(typed);
   const lookup = useDebouncedQuery(
     typed && !known && !isAddress ? `${networkId} ${typed}` : undefined,

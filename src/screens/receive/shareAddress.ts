@@ -1,6 +1,6 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { share } from '@/platform/sharing/share';
-import { SHARED_ADDRESS } from '@/utils/codecs/address';
+import { SHARED_ADDRESS } from '@/utils/readEntered';
 
 export async function shareAddress(address: string): Promise<void> {
   try {

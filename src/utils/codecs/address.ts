@@ -5,9 +5,6 @@ const KEY_BYTES = 32;
 const CHECKSUM_BYTES = 4;
 const ADDRESS_LENGTH = 58;
 
-/** What "Share Address" writes before the address. */
-export const SHARED_ADDRESS = 'My Zun wallet address: ';
-
 /** The account address of a 32-byte public key (or of any other 32 bytes that are written as an address). */
 export function encodeAddress(publicKey: Uint8Array): string {
   if (publicKey.length !== KEY_BYTES) throw new Error('A public key has 32 bytes');

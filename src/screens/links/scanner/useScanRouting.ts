@@ -10,7 +10,7 @@ import { explainSignerCode } from '@/services/signer/protocol';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { isLocked } from '@/stores/auth/lockState';
 import { isValidAddress } from '@/utils/codecs/address';
-import { stripUnsafeCharacters } from '@/utils/sanitizeText';
+import { readEntered } from '@/utils/readEntered';
 import { isArc0300AccountImportUri } from '@/utils/uris/arc0300';
 
 export interface QRScannerProps {
@@ -70,7 +70,7 @@ export function useScanRouting({ onClose, onSuccess, form }: QRScannerProps) {
     }
     const signerAdvice = explainSignerCode(text);
     if (signerAdvice) return offerRetry('Signer QR Code', signerAdvice);
-    const address = stripUnsafeCharacters(text).trim().toUpperCase();
+    const address = readEntered(text).toUpperCase();
     if (isValidAddress(address)) return onSuccess(address);
     if (/^https?:\/\//.test(text)) {
       return offerRetry(

@@ -7,7 +7,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useWalletStore } from '@/stores/walletStore';
 import { isValidAddress } from '@/utils/codecs/address';
-import { stripUnsafeCharacters } from '@/utils/sanitizeText';
+import { readEntered } from '@/utils/readEntered';
 import type { RouteParamList } from '@/navigation/routes';
 import { openHome, selectNewAccount } from '@/screens/onboarding/showNewAccount';
 
@@ -19,7 +19,7 @@ export function useWatchAccount(isFirstRun: boolean) {
   const [label, setLabel] = useState('');
   const [notes, setNotes] = useState('');
   const { isBusy, run } = useOneAtATime();
-  const address = stripUnsafeCharacters(text).trim();
+  const address = readEntered(text);
   const isValid = isValidAddress(address);
 
   const openSecuritySetup = () => {
@@ -66,7 +66,7 @@ export function useWatchAccount(isFirstRun: boolean) {
     /** A first account without a PIN is added by the security setup, after the user has chosen the PIN. */
     add: isFirstRun && !hasPin ? openSecuritySetup : () => run(add),
     async paste() {
-      const pasted = stripUnsafeCharacters(await getFromClipboard()).trim();
+      const pasted = readEntered(await getFromClipboard());
       if (isValidAddress(pasted)) setText(pasted);
       else showDialog('Error', 'Clipboard does not contain a valid Algorand address');
     },

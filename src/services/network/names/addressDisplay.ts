@@ -3,7 +3,7 @@ import { IlumoService } from './ilumo';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { NameInfo } from '@/services/network/types';
-import { stripUnsafeCharacters } from '@/utils/sanitizeText';
+import { readEntered } from '@/utils/readEntered';
 
 export interface AddressDisplay {
   displayText: string;
@@ -57,7 +57,7 @@ export function formatAddressSync(
 export async function resolveAddressOrName(
   input: string | null | undefined,
 ): Promise<string | null> {
-  const text = stripUnsafeCharacters(input ?? '').trim();
+  const text = readEntered(input ?? '');
   if (isValidAddress(text)) return text;
   if (!isLikelyIlumoName(text)) return null;
   return (await IlumoService.getInstance().getAddress(text))?.address ?? null;
