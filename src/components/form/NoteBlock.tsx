@@ -1,9 +1,11 @@
 import { useState } from 'react';
-import { StyleSheet, Text } from 'react-native';
+import { StyleSheet } from 'react-native';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import type { Theme } from '@/theme/theme';
 import { useThemedStyles } from '@/theme/useTheme';
 import { FormBlock } from './FormBlock';
+
+const IS_PUBLIC = 'Everyone can read it on the blockchain.';
 
 interface NoteBlockProps {
   note: string;
@@ -27,18 +29,18 @@ export function NoteBlock({ note, onChange, isFixed, disabled }: NoteBlockProps)
         editable={!disabled && !isFixed}
         value={note}
         onChangeText={onChange}
+        accessibilityHint={isFixed ? undefined : IS_PUBLIC}
+        // Not longer than while it is being written, as it moves the total down
+        helperText={isEditing ? IS_PUBLIC : undefined}
         onFocus={() => setIsEditing(true)}
         onBlur={() => setIsEditing(false)}
         inputStyle={styles.note}
       />
-      {/* Not longer, as it would push the total off the screen */}
-      {isEditing && <Text style={styles.hint}>Everyone can read it on the blockchain.</Text>}
     </FormBlock>
   );
 }
 
-const createStyles = ({ colors, spacing, typography }: Theme) =>
+const createStyles = ({ spacing, typography }: Theme) =>
   StyleSheet.create({
     note: { height: 3 * typography.body.lineHeight, paddingVertical: spacing.sm },
-    hint: { ...typography.bodySmall, color: colors.textSecondary },
   });

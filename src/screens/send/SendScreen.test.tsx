@@ -75,6 +75,26 @@ test('an account that becomes active elsewhere doesn’t pay what was begun with
   await payer('Account 1');
 });
 
+test.each([
+  ['loses the line that the keyboard’s return key adds', {}, '4711'],
+  ['stays as it is if a link requires it', { note: ' 4711\n', isXnote: true }, ' 4711\n'],
+])('the note %s', async (_, link, note) => {
+  const { navigation } = await open({ recipient: bob, amount: '1000000', ...link });
+  if (!('note' in link)) await type('Note (Optional)', '4711\n');
+  await press();
+  await waitFor(() => expect(navigation.getCurrentRoute()!.params).toMatchObject({ note }));
+});
+
+test('whoever writes a note learns that it is public', async () => {
+  await open();
+  const isPublic = () => screen.queryByText(/^Everyone can read it/);
+  expect(isPublic()).toBeNull();
+  await fireEvent(screen.getByLabelText('Note (Optional)'), 'focus');
+  expect(isPublic()).toBeOnTheScreen();
+  await fireEvent(screen.getByLabelText('Note (Optional)'), 'blur');
+  expect(isPublic()).toBeNull();
+});
+
 test('a balance that could not be loaded is reported, and not treated as empty', async () => {
   const alert = jest.spyOn(Alert, 'alert').mockImplementation();
   await open(undefined, () => Promise.reject(new Error('Network request failed')));

@@ -60,7 +60,8 @@ interface SigningProgressProps {
 }
 
 export function SigningProgress({ state: { state, error }, isSlow }: SigningProgressProps) {
-  // The modal closes at once after any other failure, but TalkBack would still say what is shown until then
+  // After any other failure, the page says what has happened. The modal closes at once, but screen readers would still say
+  // what it shows until then
   const isRejected = error instanceof SigningCancelledError;
   const phase = state === 'error' && !isRejected ? 'processing' : state;
   const texts = phase === 'processing' && isSlow ? slowTexts : phases[phase];

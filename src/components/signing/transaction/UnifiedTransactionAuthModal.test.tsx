@@ -185,11 +185,16 @@ test("what a node refuses is a failure, whatever its words, and not the user's o
   await open();
   await enter(PIN);
   const error = new Error('Transaction failed: rejected by ApprovalProgram, cancelled');
+  let isCalledRejected: boolean | undefined;
+  onComplete.mockImplementation(() => {
+    isCalledRejected = screen.queryByText(/^You rejected/) !== null;
+  });
   await report(({ onNetworkSubmit, onComplete: end }) => {
     onNetworkSubmit?.();
     end?.({ success: false, error });
   });
   expect(onComplete.mock.calls).toEqual([[false, { success: false, error }]]);
+  expect(isCalledRejected).toBe(false); // not even until the modal is closed
   expect(controller.getState().state).toBe('idle');
 });
 

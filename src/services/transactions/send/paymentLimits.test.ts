@@ -45,9 +45,12 @@ it('removes the payments of a deleted account, but still counts them', async () 
   expect(await check()).toEqual(['Transaction rate limit exceeded']);
 });
 
-it('does not report several NFTs for one recipient as identical payments', async () => {
-  await Promise.all([send('B', 0n), send('B', 0n), send('B', 0n)]);
-  expect(await check('B', 0n)).toEqual([]);
+it.each([
+  ['in contracts', 0n],
+  ['that are assets', 1n],
+])('does not report several NFTs %s for one recipient as identical payments', async (_, amount) => {
+  await Promise.all([send('B', amount), send('B', amount), send('B', amount)]);
+  expect(await check('B', amount)).toEqual([]);
 });
 
 it('moves the log of earlier versions from the secure storage', async () => {
