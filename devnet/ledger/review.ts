@@ -30,7 +30,7 @@ const isOptIn = ({ sender, assetTransfer }: Transaction) =>
   assetTransfer?.amount === 0n && assetTransfer.receiver.equals(sender);
 
 function details(txn: Transaction): Rows {
-  const { payment, assetTransfer, keyreg, applicationCall } = txn;
+  const { payment, assetTransfer, assetConfig, assetFreeze, keyreg, applicationCall } = txn;
   if (payment) {
     return [
       ['Receiver', payment.receiver],
@@ -49,6 +49,8 @@ function details(txn: Transaction): Rows {
       ['Asset close', assetTransfer.closeRemainderTo],
     ];
   }
+  const changedAsset = assetConfig ?? assetFreeze;
+  if (changedAsset) return [['Asset ID', changedAsset.assetIndex]];
   if (keyreg) {
     const { voteKey, selectionKey, voteFirst, voteLast, voteKeyDilution } = keyreg;
     return [

@@ -1,70 +1,102 @@
 import { act, render } from '@testing-library/react-native';
 
 import { createWatchWallet } from '~/tests/support/walletFixture';
-import { NetworkId } from '@/services/network/networks';
+import { LodanApiService } from '@/services/network/api/lodan';
+import { AVAILABLE_NETWORKS, NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
-import type { TransactionRecord } from '@/services/network/types';
+import { newAccountState } from '@/stores/wallet/accountState';
 import { authStore } from '@/stores/auth/lockState';
+import { useWalletStore } from '@/stores/walletStore';
 import { NewTransactions } from './NewTransactions';
 
 const later = (seconds: number) => act(() => jest.advanceTimersByTimeAsync(seconds * 1000));
 
-beforeEach(() => jest.useFakeTimers());
+beforeEach(() => {
+  jest.useFakeTimers();
+  authStore.setState({ isLocked: false });
+});
 afterEach(() => jest.useRealTimers());
 
-test('new transactions reload the balances, and so does a network that does not answer', async () => {
+/** An account whose balance is complete, with servers that can be switched off. */
+async function watch() {
   const {
     accounts: [account],
   } = await createWatchWallet(1);
-  const newest = { [NetworkId.ZUN_MAINNET]: 0, [NetworkId.ALGORAND_MAINNET]: 0 };
-  let isOnline = true;
-  let hasTokenService = true;
-  const ask = jest
-    .spyOn(NetworkService.prototype, 'getAllTransactionHistory')
-    .mockImplementation(async function (this: NetworkService) {
-      if (!isOnline || !hasTokenService) throw new Error('No network');
-      const until = newest[this.getCurrentNetworkId()];
-      return {
-        transactions: [],
-        spans: [
-          { since: 0, until },
-          { since: 0, until: 7 },
-        ],
-      };
-    });
-  jest.spyOn(NetworkService.prototype, 'getTransactionHistory').mockImplementation(async function (
-    this: NetworkService,
-  ) {
-    if (!isOnline) throw new Error('No network');
-    return [{ timestamp: newest[this.getCurrentNetworkId()] } as TransactionRecord];
-  });
-  const onFound = jest.fn();
-  const foundAfter = async (seconds: number) => {
-    onFound.mockClear();
-    await later(seconds);
-    return onFound.mock.calls.length;
+  const chain = { newest: 'first', newestToken: 'first', coins: 5n };
+  const isUp = { indexer: true, node: true, tokens: true };
+  const answer = async <T,>(server: keyof typeof isUp, response: T) => {
+    if (!isUp[server]) throw new Error('No connection');
+    return response as never;
   };
+  const ask = jest
+    .spyOn(NetworkService.prototype, 'getTransactionHistory')
+    .mockImplementation(async function (this: NetworkService) {
+      const isAlgorand = this.getCurrentNetworkId() === NetworkId.ALGORAND_MAINNET;
+      return answer('indexer', [{ id: isAlgorand ? chain.newest : 'old' }]);
+    });
+  jest
+    .spyOn(NetworkService.prototype, 'getNodeAccount')
+    .mockImplementation(() => answer('node', { amount: chain.coins, holdings: [] }));
+  jest
+    .spyOn(LodanApiService.prototype, 'getArc200Transfers')
+    .mockImplementation(() =>
+      answer('tokens', { transfers: [{ transactionId: chain.newestToken }] }),
+    );
+  const showBalance = (isComplete: boolean) => {
+    const multiNetworkBalance = { sourceNetworks: isComplete ? AVAILABLE_NETWORKS : [] } as never;
+    const accountStates = { [account!.id]: { ...newAccountState, multiNetworkBalance } };
+    useWalletStore.setState({ accountStates });
+  };
+  showBalance(true);
+  const onFound = jest.fn();
   await render(<NewTransactions accountId={account!.id} onFound={onFound} />);
+  /** How often the balances are reloaded until the next time that somebody looks, and in the minute after it. */
+  const reloads = async () => {
+    onFound.mockClear();
+    await later(20);
+    const first = onFound.mock.calls.length;
+    for (let tick = 0; tick < 3; tick++) await later(20);
+    return [first, onFound.mock.calls.length - first];
+  };
+  return { chain, isUp, showBalance, reloads, ask };
+}
 
-  expect(await foundAfter(21)).toBe(1); // some may have been made since the balances were loaded
-  expect(await foundAfter(100)).toBe(0);
-  newest[NetworkId.ALGORAND_MAINNET] = 1000;
-  expect(await foundAfter(100)).toBe(1);
-
-  isOnline = false;
-  expect(await foundAfter(100)).toBe(1);
-  isOnline = true;
-  expect(await foundAfter(100)).toBe(0);
-
-  hasTokenService = false;
-  expect(await foundAfter(100)).toBe(0);
-  newest[NetworkId.ZUN_MAINNET] = 2000;
-  expect(await foundAfter(100)).toBe(1);
-  hasTokenService = true;
-  expect(await foundAfter(100)).toBe(0);
+test('only new transactions on one of the networks reload the balances', async () => {
+  const { chain, reloads, ask } = await watch();
+  expect(await reloads()).toEqual([1, 0]); // some may have been made since the balances were loaded
+  expect(await reloads()).toEqual([0, 0]);
+  chain.newest = 'a payment';
+  expect(await reloads()).toEqual([1, 0]);
+  chain.newestToken = 'a token transfer';
+  expect(await reloads()).toEqual([1, 0]);
 
   await act(() => authStore.setState({ isLocked: true }));
   ask.mockClear();
   await later(100);
   expect(ask).not.toHaveBeenCalled();
+});
+
+test('while the indexer is down, the node tells whether the coins and assets have changed', async () => {
+  const { chain, isUp, reloads } = await watch();
+  await reloads();
+  isUp.indexer = false;
+  expect(await reloads()).toEqual([1, 0]); // the node had not been asked before
+  chain.coins = 6n;
+  expect(await reloads()).toEqual([1, 0]);
+  isUp.indexer = true;
+  expect(await reloads()).toEqual([0, 0]);
+});
+
+test.each([
+  ['without a connection', { indexer: false, node: false, tokens: false }],
+  ['while the service for tokens is down', { tokens: false }],
+])('%s, the balances are reloaded until they say so', async (_, changes) => {
+  const { isUp, showBalance, reloads, chain } = await watch();
+  await reloads();
+  Object.assign(isUp, changes);
+  expect(await reloads()).toEqual([1, 3]);
+  showBalance(false);
+  expect(await reloads()).toEqual([0, 0]);
+  chain.newest = 'a payment';
+  expect(await reloads()).toEqual(isUp.indexer ? [1, 0] : [0, 0]);
 });

@@ -2,9 +2,12 @@ import { useEffect, useEffectEvent, useRef } from 'react';
 
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { useTicks } from '@/components/hooks/useTicks';
+import { LodanApiService } from '@/services/network/api/lodan';
 import { AVAILABLE_NETWORKS, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { useWalletStore } from '@/stores/walletStore';
+import { toJson } from '@/utils/json/bigintJson';
+import { isBalanceComplete } from './useCurrentBalance';
 
 interface NewTransactionsProps {
   accountId: string;
@@ -22,24 +25,28 @@ const ROWS = 5;
 export function NewTransactions({ accountId, onFound }: NewTransactionsProps) {
   const ticks = useTicks();
   const { run } = useOneAtATime();
-  /** The times of the newest transaction and the newest ARC-200 transfer on each network. */
-  const known = useRef<Record<string, number[]>>({});
+  const lastAnswers = useRef(new Map<string, string>());
+
+  /** Whether the answer differs from the last one. Undefined if there is none. */
+  const isNew = async (question: string, answering: Promise<string>) => {
+    const answer = await answering.catch(() => undefined);
+    if (answer === undefined) return undefined;
+    const last = lastAnswers.current.get(question);
+    lastAnswers.current.set(question, answer);
+    return answer !== last;
+  };
 
   const lookOn = async (id: NetworkId, address: string): Promise<boolean> => {
     const network = NetworkService.getInstance(id);
-    try {
-      const newest = await network.getAllTransactionHistory(address, ROWS).then(
-        ({ spans }) => spans.map(({ until }) => until),
-        // Only the service that lists ARC-200 transfers may be down
-        async () => (await network.getTransactionHistory(address, 1)).map((row) => row.timestamp),
-      );
-      const key = `${id} ${address}`;
-      const last = known.current[key] ?? [];
-      known.current[key] = Object.assign([...last], newest);
-      return newest.some((time, i) => time !== last[i]);
-    } catch {
-      return true; // nobody knows: the balances then say whether they are still current
-    }
+    const about = `${id} ${address}`;
+    const [transactions, tokens] = await Promise.all([
+      isNew(`transaction ${about}`, readNewestTransaction(network, address)),
+      network.isFeatureAvailable('lodan') && isNew(`token ${about}`, readNewestTransfer(address)),
+    ]);
+    const coinsAndAssets =
+      transactions ?? (await isNew(`node ${about}`, readNode(network, address)));
+    // If nobody can tell, the balances are loaded: they say what is not current, and are retried until it is
+    return [coinsAndAssets, tokens].some((found) => found ?? isBalanceComplete(accountId));
   };
   const look = useEffectEvent(async () => {
     const { wallet } = useWalletStore.getState();
@@ -53,4 +60,25 @@ export function NewTransactions({ accountId, onFound }: NewTransactionsProps) {
     if (ticks > 0) void run(() => look());
   }, [ticks, run]);
   return null;
+}
+
+async function readNewestTransaction(network: NetworkService, address: string): Promise<string> {
+  const [newest] = await network.getTransactionHistory(address, ROWS);
+  return newest?.id ?? '';
+}
+
+async function readNewestTransfer(address: string): Promise<string> {
+  const { transfers } = await LodanApiService.getInstance().getArc200Transfers(
+    address,
+    undefined,
+    0,
+    1,
+  );
+  return transfers[0]?.transactionId ?? '';
+}
+
+/** Larger than the newest transactions, and only needed while the indexer is down. */
+async function readNode(network: NetworkService, address: string): Promise<string> {
+  const { amount, holdings } = await network.getNodeAccount(address);
+  return toJson([amount, holdings]);
 }

@@ -41,19 +41,24 @@ test('if only a part has a price, the value is shown as a minimum', () => {
   expect(rowTexts({ ...asset, sourceBalances: [unpriced] }, {}, 'all').value).toBe('--');
 });
 
-test('an unknown amount is not shown as zero', () => {
-  const [source] = twins.sourceBalances;
-  const balance = { ...source!.balance, decimals: 0, decimalsUnknown: true as const };
+test.each([
+  ['an unknown amount is not shown as zero', [1_000_000n], '--'],
+  ['nothing of a deleted asset is shown as zero', [0n], '0'],
+  ['an unknown amount is not shown as zero beside a deleted twin', [0n, 5n], '--'],
+])('%s', (_, amounts, amount) => {
   const unreadable = {
     ...twins,
     name: undefined,
     symbol: undefined,
-    sourceBalances: [{ ...source!, balance }],
+    sourceBalances: twins.sourceBalances.slice(0, amounts.length).map((source, i) => ({
+      ...source,
+      balance: { ...source.balance, amount: amounts[i]!, decimals: 0, decimalsUnknown: true },
+    })) as typeof twins.sourceBalances,
   };
   expect(rowTexts(unreadable, {}, 'all')).toMatchObject({
     name: 'Asset 7',
     symbol: '7',
-    amount: '--',
+    amount,
     value: '--',
   });
 });

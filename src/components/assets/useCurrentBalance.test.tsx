@@ -4,6 +4,7 @@ import { createWatchWallet } from '~/tests/support/walletFixture';
 import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import type { MultiNetworkBalance, TokenMapping } from '@/services/network/types';
+import { reportRequest } from '@/platform/http/reconnections';
 import { useWalletStore } from '@/stores/walletStore';
 import { useCurrentBalance } from './useCurrentBalance';
 
@@ -43,4 +44,23 @@ test('shows money that arrives just after the user has reloaded the balance', as
   load.mockClear();
   await later(600);
   expect(load).not.toHaveBeenCalled();
+});
+
+test('is loaded again as soon as a lost connection is back', async () => {
+  const {
+    accounts: [account],
+  } = await createWatchWallet(1);
+  useWalletStore.setState({ tokenMappings: [{} as TokenMapping] });
+  const load = jest
+    .spyOn(MultiNetworkBalanceService, 'getAggregatedBalance')
+    .mockRejectedValue(new Error('No connection'));
+  const { result } = await renderHook(() => useCurrentBalance(account!.id));
+  await later(600); // by then, retries are minutes apart
+  expect(result.current.loadState).toBe('failed');
+
+  load.mockResolvedValue({ assets: [], sourceNetworks: AVAILABLE_NETWORKS } as never);
+  reportRequest(false);
+  await act(() => reportRequest(true));
+  await later(1);
+  expect(result.current.loadState).toBe('done');
 });

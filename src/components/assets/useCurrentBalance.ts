@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
+import { useReconnections } from '@/platform/http/reconnections';
 import { AVAILABLE_NETWORKS } from '@/services/network/networks';
 import { isOutdated } from '@/stores/wallet/loading';
 import type { LoadState } from '@/stores/wallet/types';
@@ -9,7 +10,7 @@ import { retryWithBackoff } from '@/utils/async/retryWithBackoff';
 
 /**
  * An account's balance on both networks. Returns the last known balance at once, and reloads it whenever the screen
- * becomes visible or `reloadKey` changes. Retries until the balance is complete.
+ * becomes visible, `reloadKey` changes or a lost connection is back. Retries until the balance is complete.
  */
 export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
   const { balance, isLoading, isRefreshing, hasLoadedNetworks, error } =
@@ -17,14 +18,15 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
   const load = useWalletStore((state) => state.loadMultiNetworkBalance);
   const { isVisible } = useVisibility();
   const [changedAt, setChangedAt] = useState(0);
+  const reconnections = useReconnections();
 
   useEffect(() => {
     if (!accountId || !isVisible) return;
     return retryWithBackoff(async () => {
       await load(accountId);
-      return isComplete(accountId, changedAt);
+      return isBalanceComplete(accountId, changedAt);
     });
-  }, [accountId, isVisible, load, reloadKey, changedAt]);
+  }, [accountId, isVisible, load, reloadKey, changedAt, reconnections]);
 
   const isRunning = isLoading || !hasLoadedNetworks;
   const loadState: LoadState = isRunning ? 'running' : error !== null ? 'failed' : 'done';
@@ -40,7 +42,8 @@ export function useCurrentBalance(accountId = '', reloadKey?: unknown) {
   };
 }
 
-function isComplete(accountId: string, changedAt: number): boolean {
+/** Whether everything was loaded, after `changedAt` if it is given. Otherwise `useCurrentBalance` retries. */
+export function isBalanceComplete(accountId: string, changedAt = 0): boolean {
   const state = useWalletStore.getState().accountStates[accountId];
   const balance = state?.multiNetworkBalance;
   if (!balance || state.multiNetworkBalanceError) return false;

@@ -4,7 +4,7 @@ import { Pressable, StyleSheet, Text, View } from 'react-native';
 import { useScaledWidth } from '@/components/hooks/useScaledWidth';
 import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { Icon } from '@/components/ui/Icon';
-import type { NativePrices } from '@/services/network/balances/assetValues';
+import { type NativePrices, totalAmount } from '@/services/network/balances/assetValues';
 import { getNetworkConfig, type NetworkId } from '@/services/network/networks';
 import { symbolOf } from '@/services/network/tokens/symbolOf';
 import type { SourceBalance } from '@/services/network/types';
@@ -28,6 +28,7 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
   const styles = useThemedStyles(createStyles);
   const { textMuted } = useThemeColors();
   const { networkId, balance } = source;
+  const { amount, decimals, isKnown } = totalAmount([source]);
   const content = (
     <NetworkAssetInfo
       networkId={networkId}
@@ -35,9 +36,7 @@ export function NetworkRow({ source, prices, onPress }: NetworkRowProps) {
       assetId={balance.assetId}
     >
       <Text style={styles.amount}>
-        {balance.decimalsUnknown && balance.amount > 0n
-          ? unknownText
-          : formatAssetBalance(balance.amount, balance.decimals)}
+        {isKnown ? formatAssetBalance(amount, decimals) : unknownText}
       </Text>
       <Text style={styles.detail}>{valueText([source], prices)}</Text>
     </NetworkAssetInfo>

@@ -25,6 +25,7 @@ import { AmountCard } from './AmountCard';
 import { encodedNoteLabel } from '@/components/history/describeTransaction';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
 import { copyValue } from './copyValue';
+import { MadeByOthers } from './MadeByOthers';
 import { formatExactCoins } from '@/utils/numbers/formatting';
 import { deserializeTransactionFromNavigation } from '@/navigation/transactionRoute';
 
@@ -119,6 +120,7 @@ export function TransactionDetailScreen() {
           )}
         </DetailCard>
         <DetailCard title="Addresses">
+          <MadeByOthers {...{ transaction, networkId }} accountAddress={params.accountAddress} />
           <AddressBox
             label={from === to ? 'Account' : 'From'}
             address={from}

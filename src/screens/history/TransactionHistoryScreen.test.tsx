@@ -13,6 +13,7 @@ import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import type { RouteParamList } from '@/navigation/routes';
+import { TransactionDetailScreen } from './TransactionDetailScreen';
 import { TransactionHistoryScreen } from './TransactionHistoryScreen';
 
 jest.mock('@/stores/auth/AuthProvider', () => {
@@ -47,6 +48,7 @@ const renderHistory = () =>
         <NavigationContainer>
           <Stack.Navigator screenOptions={{ headerShown: false }}>
             <Stack.Screen name="TransactionHistory" component={TransactionHistoryScreen} />
+            <Stack.Screen name="TransactionDetail" component={TransactionDetailScreen} />
           </Stack.Navigator>
         </NavigationContainer>
       </SafeAreaProvider>
@@ -117,6 +119,31 @@ test('neither a wrong answer of a service nor the name of a token can fake a los
   expect(screen.getByText('aUSDC')).toBeOnTheScreen();
   expect(screen.getByText('-5,000')).toBeOnTheScreen();
   expect(screen.getByText(`aUSDC #${imitation}`)).toBeOnTheScreen();
+});
+
+test('only the details of what another account has “sent” in the name of this one warn of its address', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { address } = accounts[0]!;
+  const transactions = [1, 2].map((assetId) => transfer(address, assetId));
+  const spans = [{ since: 0, until: 1 }];
+  jest.spyOn(network, 'getAllTransactionHistory').mockResolvedValue({ transactions, spans });
+  const search = jest.fn(async (id: string) => ({
+    transactions: [{ sender: id === transactions[0]!.id ? address : 'A thief' }],
+  }));
+  const lookup = {
+    searchForTransactions: () => ({ txid: (id: string) => ({ do: () => search(id) }) }),
+  };
+  jest.spyOn(network, 'getIndexerClient').mockReturnValue(lookup as never);
+  await renderHistory();
+
+  const warning = /^Another account made this transfer/;
+  await fireEvent.press(await screen.findByText('Asset ID: 1'));
+  await screen.findByText('Transaction Details');
+  await act(async () => search.mock.results[0]!.value);
+  expect(screen.queryByText(warning)).toBeNull();
+  await fireEvent.press(screen.getByRole('button', { name: 'Go back' }));
+  await fireEvent.press(screen.getByText('Asset ID: 2'));
+  expect(await screen.findByText(warning)).toBeOnTheScreen();
 });
 
 test('equal amounts that a contract sends at once are all listed', async () => {

@@ -1,5 +1,5 @@
 import type { Page } from '@playwright/test';
-import { createAsset } from '../../../devnet/actions.ts';
+import { createAsset, fund } from '../../../devnet/actions.ts';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { waitForStoredBalance } from '../support/storeAccounts.ts';
 import { expect, importWallet, test, typePin } from '../support/wallet.ts';
@@ -101,4 +101,33 @@ test('without a network the last known values are shown immediately', async ({ p
   await page.unroute(everything);
   await button(page, 'Try Again').click();
   await expect(page.getByText(/^No connection/)).toBeHidden();
+});
+
+test('the open home screen sees a payment without the indexer, and says if it can see none', async ({
+  page,
+  devnet,
+}) => {
+  await page.clock.install();
+  /** The screen looks for payments only three times a minute. */
+  const whileTimePasses = (check: () => Promise<void>) =>
+    expect(async () => {
+      await page.clock.runFor(5_000);
+      await check();
+    }).toPass();
+  const coins = (amount: string) => button(page, new RegExp(`^ZUN, ${amount} ZUN`));
+  const notice = page.getByText(/^No connection\. These values are from/);
+  const lose = (services: string) =>
+    page.route(`${devnet.url}/${services}`, (route) => route.abort());
+  await importWallet(page, dave.mnemonic);
+  await expect(coins('1,000')).toBeVisible();
+
+  await lose('*/indexer/**');
+  fund(devnet.world.chains.zun, dave.address, 1_000_000_000n);
+  await whileTimePasses(() => expect(coins('2,000')).toBeVisible({ timeout: 500 }));
+  await expect(notice).toBeHidden();
+
+  await lose('**');
+  await whileTimePasses(() => expect(notice).toBeVisible({ timeout: 500 }));
+  await page.unrouteAll();
+  await whileTimePasses(() => expect(notice).toBeHidden({ timeout: 500 }));
 });

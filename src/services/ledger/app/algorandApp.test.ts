@@ -3,6 +3,7 @@ import {
   ALGORAND_ZERO_ADDRESS_STRING,
   decodeSignedTransaction,
   makeApplicationNoOpTxnFromObject,
+  makeAssetFreezeTxnWithSuggestedParamsFromObject,
   makeAssetTransferTxnWithSuggestedParamsFromObject,
   makeKeyRegistrationTxnWithSuggestedParamsFromObject,
   makePaymentTxnWithSuggestedParamsFromObject,
@@ -93,6 +94,14 @@ test.each<[string, () => Transaction, Record<string, string>]>([
     { 'Asset ID': '#302190' },
   ],
   [
+    'the freezing of an asset',
+    () =>
+      makeAssetFreezeTxnWithSuggestedParamsFromObject({
+        ...{ sender, assetIndex: 302190, freezeTarget: receiver, frozen: true, suggestedParams },
+      }),
+    { 'Asset ID': '302190' },
+  ],
+  [
     'an application call that needs several messages',
     () =>
       makeApplicationNoOpTxnFromObject({
@@ -146,6 +155,23 @@ test('the amounts on the device are explained as the wallet shows them', async (
     { label: 'Amount', value: 'ALGO 1.5', meaning: '1.50 ZUN' },
     { label: 'Amount', value: 'Base unit 25', meaning: 'or 2.5 HALF' },
   ]);
+});
+
+test('an amount is also announced as a device shows it that knows the asset by name', async () => {
+  const network = running.NetworkService.getInstance('algorand-mainnet');
+  const [assetIndex, params] = [31566704, await network.getSuggestedParams()];
+  await network.getAssetParameters([assetIndex]);
+  const transaction = makeAssetTransferTxnWithSuggestedParamsFromObject({
+    ...{ sender, receiver, assetIndex, amount: 2_750_000, suggestedParams: params },
+  });
+  const signing = sign(transaction);
+  const shown = (await waitForPrompt()).find(({ title }) => title === 'Amount');
+  device().decide(true);
+  await signing;
+  expect(shown).toMatchObject({ text: 'USDC 2.75' });
+  expect(await listShownFields(transaction)).toContainEqual({
+    ...{ label: 'Amount', value: 'Base unit 2750000', meaning: 'or 2.75 USDC' },
+  });
 });
 
 test('for a rekeyed sender, the signed transaction contains the auth address', async () => {

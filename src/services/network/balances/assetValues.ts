@@ -65,13 +65,13 @@ export function knownUsdValues(balance: MultiNetworkBalance): KnownValue {
 
 /** The sum of the twins' amounts, in the base units of the twin with the most decimals. */
 export function totalAmount(sources: readonly SourceBalance[]) {
-  const known = sources
-    .map(({ balance }) => balance)
-    .filter((twin) => !twin.decimalsUnknown || twin.amount === 0n); // as of a deleted asset
+  const known = sources.map(({ balance }) => balance).filter((twin) => !twin.decimalsUnknown);
   const decimals = Math.max(0, ...known.map((twin) => twin.decimals));
   const amount = known.reduce(
     (sum, twin) => sum + twin.amount * 10n ** BigInt(decimals - twin.decimals),
     0n,
   );
-  return { amount, decimals, isKnown: known.length > 0 || sources.length === 0 };
+  // Nobody knows the decimals of an asset that its creator has deleted, but nothing is nothing
+  const isZero = sources.every(({ balance }) => balance.amount === 0n);
+  return { amount, decimals, isKnown: known.length > 0 || isZero };
 }

@@ -175,7 +175,9 @@ test('nobody can put an address into the history of others by “sending” noth
     transaction(chain, { type: TransactionType.axfer, sender: thief, assetTransferParams }),
   ]);
   const { transactions } = await network().getAllTransactionHistory(address);
-  expect(summary(transactions)).toEqual([['payment', address, 1_000_000n]]);
+  for (const rows of [transactions, await network().getTransactionHistory(address)]) {
+    expect(summary(rows)).toEqual([['payment', address, 1_000_000n]]);
+  }
 });
 
 test('all token transfers are read page by page, and each page says which time span is complete', async () => {

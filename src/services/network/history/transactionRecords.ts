@@ -62,10 +62,11 @@ export const fromIndexer = (row: IndexerRow, address: string): TransactionRecord
     toRecord(row, address, details),
   );
 
-/** Like `fromIndexer`, but every type has a record. */
+/** Like `fromIndexer`, but every type has a record if the account has sent it. */
 export function fromIndexerOfAnyKind(row: IndexerRow, address: string): TransactionRecord[] {
   const records = fromIndexer(row, address);
-  return records.length > 0 ? records : [toRecord(row, address, withoutTransfer)];
+  if (records.length > 0 || row.sender !== address) return records;
+  return [toRecord(row, address, withoutTransfer)];
 }
 
 const withoutTransfer: Details = { type: 'payment', amount: 0n };

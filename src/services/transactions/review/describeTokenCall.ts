@@ -42,7 +42,7 @@ const mayTake = {
 const lostInContract: Risk = {
   title: 'Goes to nobody',
   explanation:
-    'This is the address of the contract itself, not of a person. What is sent there is usually lost.',
+    'This is the address of the token’s own contract, not of a person. What is sent there is usually lost.',
   threatens: 'assets',
 };
 
