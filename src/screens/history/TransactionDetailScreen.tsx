@@ -120,7 +120,6 @@ export function TransactionDetailScreen() {
           )}
         </DetailCard>
         <DetailCard title="Addresses">
-          <MadeByOthers {...{ transaction, networkId }} accountAddress={params.accountAddress} />
           <AddressBox
             label={from === to ? 'Account' : 'From'}
             address={from}
@@ -130,6 +129,8 @@ export function TransactionDetailScreen() {
           {rekeyTo && (
             <AddressBox label="Signs From Then On" address={rekeyTo} networkId={networkId} />
           )}
+          {/* Below them, as it is looked up and must not move them under a finger */}
+          <MadeByOthers {...{ transaction, networkId }} accountAddress={params.accountAddress} />
         </DetailCard>
       </ScrollView>
     </Screen>
