@@ -80,8 +80,8 @@ export function LockScreen() {
               Forgot your PIN? You can reset the application, but this will delete all data.
             </Text>
             <Text style={styles.text}>
-              Only a backup file with its password, or the recovery phrase of each account, brings
-              your money back.
+              You only get your money back with a backup file and its password, or with the recovery
+              phrase of each account.
             </Text>
             <GlassButton variant="ghost" label="Reset Application" onPress={confirmReset} />
           </View>

@@ -117,11 +117,28 @@ test.each([
   },
 );
 
-test('biometric unlock can be enabled with an enrolled fingerprint', async () => {
+test('an owner who forgot the PIN can turn biometrics on again after turning them off', async () => {
   globalThis.ZUN_FINGERPRINT = () => true;
+  const turn = async (isOn: boolean) => {
+    await waitFor(() => expect(screen.getByRole('switch')).toBeEnabled());
+    await fireEvent(screen.getByRole('switch'), 'valueChange', isOn);
+  };
   await openSettings();
-  await waitFor(() => expect(screen.getByRole('switch')).toBeEnabled());
-  await fireEvent(screen.getByRole('switch'), 'valueChange', true);
+  await turn(true);
+  await expectAlert('Success', 'Biometric authentication has been enabled');
+  await turn(false);
+  await expectAlert('Success', 'Biometric authentication has been disabled'); // there is no PIN yet
+
+  await AccountSecureStorage.storePin(PIN);
+  await MultiAccountWalletService.createStandardAccount({});
+  await screen.unmount();
+  await openSettings();
+  await turn(true);
+  await turn(false);
+  await waitFor(() =>
+    expect(lastAlert()[1]).toMatch(/disabled.*only your PIN.*turn this on again/s),
+  );
+  await turn(true);
   await expectAlert('Success', 'Biometric authentication has been enabled');
   expect(await AccountSecureStorage.isBiometricEnabled()).toBe(true);
 });

@@ -18,6 +18,9 @@ export function useBiometrics(): { isAvailable: boolean; obstacle?: BiometricObs
   return state;
 }
 
+const onlyPin =
+  '.\n\nFrom now on, only your PIN opens the wallet. If you have forgotten it, turn this on again now.';
+
 export function useBiometricSwitch() {
   const { authState, enableBiometrics } = useAuth();
   const biometrics = useBiometrics();
@@ -25,11 +28,10 @@ export function useBiometricSwitch() {
   const change = async (isOn: boolean) => {
     try {
       await enableBiometrics(isOn);
+      const needsPin = !isOn && authState.hasPin;
       showDialog(
         'Success',
-        isOn
-          ? 'Biometric authentication has been enabled'
-          : 'Biometric authentication has been disabled\n\nFrom now on, only your PIN opens the wallet. If you have forgotten it, turn this on again now.',
+        `Biometric authentication has been ${isOn ? 'enabled' : 'disabled'}${needsPin ? onlyPin : ''}`,
       );
     } catch (error) {
       const message = error instanceof Error ? error.message : '';

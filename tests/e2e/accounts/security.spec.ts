@@ -1,7 +1,7 @@
 import { type Page } from '@playwright/test';
 import { people } from '../../../devnet/seed/inhabitants.ts';
 import { storedTexts } from '../support/traces.ts';
-import { expect, importWallet, test, typePin } from '../support/wallet.ts';
+import { expect, importWallet, setUpPin, test, typePin } from '../support/wallet.ts';
 
 const PIN = '739184'; // digits that appear nowhere else
 const press = (page: Page, name: string) =>
@@ -66,6 +66,47 @@ test('the app does not lock while it is used, and the lock screen hides open dia
   await expect(dialog).toContainText('Settings Updated');
 });
 
+test('a user who forgot the PIN, but is recognised by a fingerprint, can get a new one', async ({
+  page,
+}) => {
+  await page.addInitScript(() => (globalThis.ZUN_FINGERPRINT = () => true));
+  await importWallet(page, people.alice.mnemonic);
+  const openSettings = () => page.getByRole('tab', { name: 'Settings' }).click();
+  await openSettings();
+  await press(page, 'Security Settings');
+  await page.getByRole('switch', { name: 'Biometric Authentication' }).click();
+  await press(page, 'OK');
+  await press(page, 'Change PIN');
+  const advice = page.getByText(/^Forgotten it\?.* delete the accounts.* import them again/);
+  await expect(page.getByText('Enter Current PIN')).toBeVisible();
+  await expect(advice).toBeHidden();
+  await page.getByLabel('Enter Current PIN', { exact: true }).fill('000000');
+  await press(page, 'Next');
+  await press(page, 'OK');
+  await expect(advice).toBeVisible();
+
+  await openSettings();
+  await press(page, 'Show Recovery Phrase');
+  await press(page, 'Continue');
+  await press(page, 'Reveal');
+  const words = page.getByLabel(/^\d+: [a-z]+$/);
+  await expect(words).toHaveCount(25);
+  const phrase = await words.evaluateAll((all) => all.map((one) => one.ariaLabel!.split(' ')[1]));
+  await openSettings();
+  await page.getByRole('button', { name: /^Delete "/ }).click();
+  await press(page, 'Delete');
+  await press(page, 'OK');
+  await page.getByRole('tab', { name: 'Home' }).click();
+  await press(page, 'Get Started');
+  await press(page, 'Import Account');
+  await page.getByLabel('Word 1', { exact: true }).fill(phrase.join(' '));
+  await press(page, 'Import Account');
+  await setUpPin(page, PIN);
+  await page.reload();
+  await typePin(page, PIN);
+  await expect(page.getByText(people.alice.address.slice(0, 6)).first()).toBeVisible();
+});
+
 test('a user who forgot the PIN can reset the app, which deletes the old wallet', async ({
   page,
 }) => {
@@ -77,6 +118,7 @@ test('a user who forgot the PIN can reset the app, which deletes the old wallet'
     await typePin(page, '000000');
     await press(page, 'OK');
   }
+  await expect(page.getByText(/a backup file and its password, or .* each account/)).toBeVisible();
   await press(page, 'Reset Application');
   await press(page, 'Reset');
   await press(page, 'Delete Everything');

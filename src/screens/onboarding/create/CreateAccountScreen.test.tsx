@@ -116,6 +116,19 @@ test('the phrase stays the same after a visit to another screen', async () => {
   expect(words()).toEqual(before);
 });
 
+test('whoever starts again gets other words, and is told to compare them with the paper', async () => {
+  await openBackupConfirmation({ hasPin: true });
+  const word = () =>
+    screen.getAllByLabelText(/^\d+: [a-z]+$/).map(({ props }) => props.accessibilityLabel);
+  const before = word();
+  await act(async () => navigation.goBack());
+  await pressDialogButton('Go Back');
+  await fireEvent.press(screen.getByRole('button', { name: 'Generate New Account' }));
+  expect(word()).not.toEqual(before);
+  await fireEvent.press(screen.getByRole('button', { name: "I've Saved My Recovery Phrase" }));
+  expect(lastDialog()).toMatch(/Compare your paper with this page/);
+});
+
 test('without a PIN no key is stored: the phrase is kept in memory until the screen closes', async () => {
   await openBackupConfirmation({ hasPin: false });
   await pressDialogButton("Yes, I've Saved It");

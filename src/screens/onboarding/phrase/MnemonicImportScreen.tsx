@@ -3,7 +3,6 @@ import { use, useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
-import { Note } from '@/components/ui/content/Note';
 import { GlassInput } from '@/components/ui/inputs/GlassInput';
 import { TabBarHeight } from '@/components/ui/layout/TabBarHeight';
 import { KeyboardAwareScrollView } from '@/components/ui/layout/KeyboardAwareScrollView';
@@ -14,6 +13,7 @@ import type { Theme } from '@/theme/theme';
 import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
+import { PhraseOrigin } from './PhraseOrigin';
 import { PhraseProblem } from './PhraseProblem';
 import { SuggestionBar, suggestionBarHeight } from './SuggestionBar';
 import { WordSlot } from './WordSlot';
@@ -60,6 +60,7 @@ export function MnemonicImportScreen() {
           <GlassButton size="sm" label={isImporting ? 'Importing...' : 'Import'} {...buttonState} />
         }
       />
+      <PhraseOrigin isPasted={phrase.isPasted} foreignLength={phrase.foreignLength} />
       <KeyboardAwareScrollView
         extraScrollHeight={suggestionBarHeight}
         contentContainerStyle={[
@@ -76,12 +77,6 @@ export function MnemonicImportScreen() {
             your keyboard.
           </Text>
         </View>
-        {/* At the top: the header's button imports a pasted phrase before anybody scrolls */}
-        {phrase.isPasted && (
-          <Note isLive icon="warning" color="warning">
-            If somebody sent you this phrase, they can take everything from its account.
-          </Note>
-        )}
         <View style={styles.grid}>
           {phrase.slots.map((text, slot) => (
             <View key={slot} style={[styles.cell, { width }]}>
@@ -100,8 +95,6 @@ export function MnemonicImportScreen() {
           ))}
         </View>
         <PhraseProblem
-          slots={phrase.slots}
-          isStillTyped={!phrase.isPasted && active !== undefined}
           wrongSlots={phrase.wrongSlots}
           hasWrongChecksum={hasWrongChecksum(phrase.slots)}
           onCorrect={phrase.focus}

@@ -46,6 +46,13 @@ export function enterText(slots: PhraseSlots, slot: number, text: string): Enter
 export const withText = (slots: PhraseSlots, slot: number, text: string): PhraseSlots =>
   slots.map((old, i) => (i === slot ? text : old));
 
+/** The number of words, if these are a whole phrase of a Ledger or of most other wallets. */
+export function foreignLength(slots: PhraseSlots): number | undefined {
+  const count = slots.findIndex((text) => text.trim() === '');
+  const isWhole = slots.slice(count).every((text) => text.trim() === '');
+  return isWhole && (count === 12 || count === 24) ? count : undefined;
+}
+
 /** Removes numbers and punctuation, as in "1." or "1.bicycle,": some people number the words of their phrases. */
 const withoutNumber = (word: string) => word.replace(/^[^\p{L}]+|[^\p{L}\d]+$/gu, '');
 

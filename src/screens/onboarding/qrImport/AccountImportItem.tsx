@@ -39,10 +39,6 @@ export function AccountImportItem(props: AccountImportItemProps) {
   const { id, importAdvice } = account;
   const styles = useThemedStyles(createStyles);
   const canImport = isImportable(account);
-  const advice =
-    account.type === 'watch' && canImport
-      ? "You can see this account's money, but not send it."
-      : importAdvice;
   // It may be good although the key is not
   const address = isValidAddress(account.address) ? account.address : undefined;
   const shortAddress = formatAddress(address);
@@ -59,7 +55,7 @@ export function AccountImportItem(props: AccountImportItemProps) {
           <Text style={[styles.address, !canImport && styles.muted]}>{shortAddress}</Text>
           <BadgeLine mark={kinds[account.type]} />
           <BadgeLine mark={statusOf(account)} />
-          {advice && <Text style={styles.advice}>{advice}</Text>}
+          {importAdvice && <Text style={styles.advice}>{importAdvice}</Text>}
         </View>
         <Toggle
           accessibilityLabel={`Import ${shortAddress}`}

@@ -16,6 +16,31 @@ const navigation = createNavigationContainerRef<RouteParamList>();
 const { address } = person('dave');
 const scanned = { id: '1', address, name: 'Dave', isValid: true, isDuplicate: false };
 
+test.each([
+  ['keys', { type: 'standard' as const }, [/somebody sent you/]],
+  ['an address', { type: 'watch' as const }, [/not send/]],
+  ['an account that the wallet has', { type: 'standard' as const, isDuplicate: true }, []],
+])('a code with %s says what the owner can do, and who else', async (_, details, expected) => {
+  const accounts = [{ ...scanned, ...details }];
+  await render(
+    <AuthProvider>
+      <NavigationContainer>
+        <Stack.Navigator>
+          <Stack.Screen
+            name="AccountImportPreview"
+            component={AccountImportPreviewScreen}
+            initialParams={{ accounts, source: 'qr' }}
+          />
+        </Stack.Navigator>
+      </NavigationContainer>
+    </AuthProvider>,
+  );
+  const notes = await screen.findAllByText(/^Found|somebody sent you|not send/);
+  expect(notes.slice(1).map(({ props }) => props.children)).toEqual(
+    expected.map((text) => expect.stringMatching(text)),
+  );
+});
+
 const PIN = '135791';
 
 function Lock() {

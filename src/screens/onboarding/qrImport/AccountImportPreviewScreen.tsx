@@ -67,6 +67,8 @@ export function AccountImportPreviewScreen() {
 function Summary({ accounts }: { accounts: ScannedAccount[] }) {
   const styles = useThemedStyles(createStyles);
   const count = (test: (account: ScannedAccount) => boolean) => accounts.filter(test).length;
+  const brings = (type: ScannedAccount['type']) =>
+    accounts.some((account) => account.type === type && isImportable(account));
   const blockedCount = accounts.length - count(isImportable);
   const counts = {
     'Full Accounts': count(({ type }) => type === 'standard'),
@@ -76,9 +78,14 @@ function Summary({ accounts }: { accounts: ScannedAccount[] }) {
   return (
     <DetailCard title="Review Accounts">
       <Text style={styles.text}>{`Found ${formatAccountCount(accounts.length)} in QR code`}</Text>
-      {accounts.some(({ type }) => type === 'standard') && (
+      {brings('standard') && (
         <Note icon="warning" color="warning">
-          If somebody sent you this code, they can take everything from its accounts.
+          If somebody sent you this code, they can take the money of its accounts.
+        </Note>
+      )}
+      {brings('watch') && (
+        <Note icon="eye" color="primary">
+          You can see the money of watch accounts, but not send it.
         </Note>
       )}
       {blockedCount > 0 && (

@@ -104,11 +104,10 @@ export function ChangePinScreen() {
           </LiveText>
         )}
         {step === 'current' && wrongPins > 0 && biometricEnabled && (
-          <Text style={styles.text}>
-            Forgotten it? Don’t turn biometrics off. They still show your recovery phrases, in
-            Settings. Write down that of each account. Then close the app, open it again without
-            your fingerprint or face, and enter three wrong PINs: it offers to reset the wallet.
-            After that, import your accounts again and choose a new PIN.
+          <Text style={styles.help}>
+            Forgotten it? In Settings, your fingerprint or face still shows the recovery phrase of
+            each account. Write them all down and delete the accounts. Then import them again on the
+            home screen, with a new PIN.
           </Text>
         )}
         <Text style={styles.help}>{texts.help}</Text>
