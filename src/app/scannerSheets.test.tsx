@@ -7,8 +7,8 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { person } from '~/devnet/people';
 import { QRScanner } from '@/screens/links/scanner/QRScanner';
 import { QRAccountImportScreen } from '@/screens/onboarding/qrImport/QRAccountImportScreen';
-import { settings } from '@/services/preferences/settings';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
+import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { AnimatedQRService } from '@/utils/codecs/animatedQr';
 import { InScreen } from '~/tests/support/InScreen';
 
@@ -89,10 +89,9 @@ test('before there is an account, the way to the scanner for signer phones start
 
 test('a new signer phone is not sent to the scanner for wallets with the code of the old one', async () => {
   const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
-  await settings.appMode.save('signer');
+  useRemoteSignerStore.setState({ appMode: 'signer' });
   await open(<QRAccountImportScreen />);
   await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
   await waitFor(() => expect(alert).toHaveBeenCalled());
-  expect(alert.mock.lastCall![1]).toMatch(/recovery phrase/);
-  await settings.appMode.save('wallet');
+  expect(alert.mock.lastCall![1]).toMatch(/import the recovery phrase of each account/);
 });
