@@ -279,7 +279,7 @@ test.each<[string, () => void, expected: string | RegExp]>([
     '',
   ],
   ['has no coins', () => answerOnAlgorand(async () => ({ amount: 0n })), ''],
-  ['is silent', () => answerOnAlgorand(() => new Promise(() => {})), /^Algorand did not answer\./],
+  ['is down', () => answerOnAlgorand(() => Promise.reject()), /^Algorand did not answer\./],
 ])(
   'after a rekey, whose key may be stolen learns who signs on the other network (it %s)',
   async (_, prepare, expected) => {

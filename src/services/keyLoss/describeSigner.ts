@@ -36,7 +36,7 @@ export async function describeSigner(
 
 /**
  * For an account that gets another key on one network: says whose key still signs for it on the others, as the old one may be
- * stolen. Leaves out where the new key signs too, and where there are no coins. Takes a few seconds at most, and never rejects.
+ * stolen. Leaves out where the new key signs too, and where the account has no coins. Never rejects.
  */
 export async function describeSignersElsewhere(
   address: string,
@@ -46,15 +46,14 @@ export async function describeSignersElsewhere(
   const wallet = await readWallet().catch(() => null);
   const found = await Promise.all(
     AVAILABLE_NETWORKS.filter((id) => id !== networkId).map(async (id) => {
-      const [signer, coins] = await Promise.all([
-        unlessSlow(readSigner(address, id)),
-        unlessSlow(NetworkService.getInstance(id).getCoinAmount(address)),
-      ]);
-      if (signer === newSigner || coins === 0n) return [];
       const name = getNetworkDisplayName(id);
-      return signer
-        ? `On ${name}, the key of ${nameOf(wallet, signer)} still signs for this account.`
-        : `${name} did not answer. There, another key may still sign for this account.`;
+      const signer = await readSigner(address, id);
+      if (!signer)
+        return `${name} did not answer. There, another key may still sign for this account.`;
+      if (signer === newSigner) return [];
+      const coins = await unlessSlow(NetworkService.getInstance(id).getCoinAmount(address));
+      if (coins === 0n) return [];
+      return `On ${name}, the key of ${nameOf(wallet, signer)} still signs for this account.`;
     }),
   );
   return found.flat();
