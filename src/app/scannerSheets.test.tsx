@@ -7,8 +7,8 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context';
 import { person } from '~/devnet/people';
 import { QRScanner } from '@/screens/links/scanner/QRScanner';
 import { QRAccountImportScreen } from '@/screens/onboarding/qrImport/QRAccountImportScreen';
+import { settings } from '@/services/preferences/settings';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
-import { useRemoteSignerStore } from '@/stores/remoteSignerStore';
 import { AnimatedQRService } from '@/utils/codecs/animatedQr';
 import { InScreen } from '~/tests/support/InScreen';
 
@@ -68,30 +68,29 @@ test.each(scanners)(
   },
 );
 
-test('before there is an account, the way to the scanner for signer phones starts on the first screen', async () => {
-  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
-  await render(
-    <SafeAreaInsetsContext value={insets}>
-      <NavigationContainer
-        initialState={{ index: 1, routes: [{ name: 'Onboarding' }, { name: 'QRAccountImport' }] }}
-      >
-        <Stack.Navigator>
-          <Stack.Screen name="Onboarding">{() => null}</Stack.Screen>
-          <Stack.Screen name="QRAccountImport" component={QRAccountImportScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </SafeAreaInsetsContext>,
-  );
-  await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
-  await waitFor(() => expect(alert).toHaveBeenCalled());
-  expect(alert.mock.lastCall![1]).toMatch(/"Import from Signer".*"Continue without account"/s);
-});
-
-test('a new signer phone is not sent to the scanner for wallets with the code of the old one', async () => {
-  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
-  useRemoteSignerStore.setState({ appMode: 'signer' });
-  await open(<QRAccountImportScreen />);
-  await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
-  await waitFor(() => expect(alert).toHaveBeenCalled());
-  expect(alert.mock.lastCall![1]).toMatch(/import the recovery phrase of each account/);
-});
+test.each([
+  ['wallet', /"Import from Signer".*"Continue without account"/s],
+  // It has no scanner for this code, which contains no keys
+  ['signer', /import the recovery phrase of each account.* shows it in its settings\.$/],
+] as const)(
+  'before a %s has an account, it says what to do with a pairing code',
+  async (mode, advice) => {
+    await settings.appMode.save(mode);
+    const alert = jest.spyOn(Alert, 'alert').mockReset();
+    await render(
+      <SafeAreaInsetsContext value={insets}>
+        <NavigationContainer
+          initialState={{ index: 1, routes: [{ name: 'Onboarding' }, { name: 'QRAccountImport' }] }}
+        >
+          <Stack.Navigator>
+            <Stack.Screen name="Onboarding">{() => null}</Stack.Screen>
+            <Stack.Screen name="QRAccountImport" component={QRAccountImportScreen} />
+          </Stack.Navigator>
+        </NavigationContainer>
+      </SafeAreaInsetsContext>,
+    );
+    await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
+    await waitFor(() => expect(alert).toHaveBeenCalled());
+    expect(alert.mock.lastCall![1]).toMatch(advice);
+  },
+);

@@ -7,8 +7,8 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { AccountQRParser } from '@/services/accountImport/AccountQRParser';
 import { clearAllAccountSecrets } from '@/services/accountImport/accountSecrets';
 import { readKnownAccounts } from '@/services/accountImport/scannedAccounts';
+import { settings } from '@/services/preferences/settings';
 import { explainSignerCode } from '@/services/signer/protocol';
-import { useIsSignerMode } from '@/stores/remoteSignerStore';
 
 /** Reads the accounts of one scanned code and opens their preview, or tells the user why there are none. */
 export function useAccountScan() {
@@ -18,7 +18,6 @@ export function useAccountScan() {
   const hasCode = useRef(false);
   useEffect(() => clearAllAccountSecrets, []);
 
-  const isSigner = useIsSignerMode();
   const close = useCloseScreen();
   const resume = () => {
     hasCode.current = false;
@@ -51,8 +50,10 @@ export function useAccountScan() {
     } else if (AccountQRParser.isWalletConnectQR(text)) {
       referToMainScanner('WalletConnect', 'WalletConnect', 'dApp connections');
     } else {
+      // Not from the store, which a new signer phone hasn't loaded yet
+      const isSigner = (await settings.appMode.load()) === 'signer';
       const signerAdvice = explainSignerCode(text, isSigner);
-      const hasNoSettings = navigation.getState().routes[0]?.name === 'Onboarding';
+      const hasNoSettings = !isSigner && navigation.getState().routes[0]?.name === 'Onboarding';
       offerRetry(
         'Invalid QR Code',
         signerAdvice && hasNoSettings
