@@ -14,9 +14,9 @@ export type Participations = Partial<Record<NetworkId, Participation>>;
 /** Contains the network only if its node has responded. */
 async function readNode(address: string, networkId: NetworkId): Promise<Participations> {
   try {
-    const { status, round, participation } = await NetworkService.getInstance(
-      networkId,
-    ).getAccountInfo(address, { holdings: false });
+    const network = NetworkService.getInstance(networkId);
+    const info = await network.getAccountInfo(address, { holdings: false });
+    const { status, round, participation } = info;
     const record: Participation = {
       isOnline: status === 'Online',
       round: Number(round),

@@ -47,7 +47,7 @@ export async function describeSignersElsewhere(
   const found = await Promise.all(
     AVAILABLE_NETWORKS.filter((id) => id !== networkId).map(async (id) => {
       const name = getNetworkDisplayName(id);
-      const signer = await readSigner(address, id);
+      const signer = await readSigner(address, id).catch(() => undefined);
       if (!signer)
         return `${name} did not answer. There, another key may still sign for this account.`;
       if (signer === newSigner) return [];
