@@ -68,31 +68,29 @@ test.each(scanners)(
   },
 );
 
-test('before there is an account, the way to the scanner for signer phones starts on the first screen', async () => {
-  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
-  await render(
-    <SafeAreaInsetsContext value={insets}>
-      <NavigationContainer
-        initialState={{ index: 1, routes: [{ name: 'Onboarding' }, { name: 'QRAccountImport' }] }}
-      >
-        <Stack.Navigator>
-          <Stack.Screen name="Onboarding">{() => null}</Stack.Screen>
-          <Stack.Screen name="QRAccountImport" component={QRAccountImportScreen} />
-        </Stack.Navigator>
-      </NavigationContainer>
-    </SafeAreaInsetsContext>,
-  );
-  await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
-  await waitFor(() => expect(alert).toHaveBeenCalled());
-  expect(alert.mock.lastCall![1]).toMatch(/"Import from Signer".*"Continue without account"/s);
-});
-
-test('a new signer phone is not sent to the scanner for wallets with the code of the old one', async () => {
-  const alert = jest.spyOn(Alert, 'alert').mockReturnValue();
-  await settings.appMode.save('signer');
-  await open(<QRAccountImportScreen />);
-  await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
-  await waitFor(() => expect(alert).toHaveBeenCalled());
-  expect(alert.mock.lastCall![1]).toMatch(/recovery phrase/);
-  await settings.appMode.save('wallet');
-});
+test.each([
+  ['wallet', /"Import from Signer".*"Continue without account"/s],
+  // It has no scanner for this code, which contains no keys
+  ['signer', /import the recovery phrase of each account.* shows it in its settings\.$/],
+] as const)(
+  'before a %s has an account, it says what to do with a pairing code',
+  async (mode, advice) => {
+    await settings.appMode.save(mode);
+    const alert = jest.spyOn(Alert, 'alert').mockReset();
+    await render(
+      <SafeAreaInsetsContext value={insets}>
+        <NavigationContainer
+          initialState={{ index: 1, routes: [{ name: 'Onboarding' }, { name: 'QRAccountImport' }] }}
+        >
+          <Stack.Navigator>
+            <Stack.Screen name="Onboarding">{() => null}</Stack.Screen>
+            <Stack.Screen name="QRAccountImport" component={QRAccountImportScreen} />
+          </Stack.Navigator>
+        </NavigationContainer>
+      </SafeAreaInsetsContext>,
+    );
+    await act(async () => scan(encodePayload(createPairingPayload('phone', 'Vault', [account]))));
+    await waitFor(() => expect(alert).toHaveBeenCalled());
+    expect(alert.mock.lastCall![1]).toMatch(advice);
+  },
+);

@@ -189,12 +189,20 @@ describe('a key whose account has no key in the backup', () => {
     expect(await lock()).toEqual([true, 'never']);
   });
 
-  test('is still called missing if only the old phone has it', async () => {
+  test('is still called missing if only the old phone has it, also while another key signs', async () => {
+    const rekeyed = { authAddress: alice, canSign: true };
+    const missing = async () => (await findMissingKeys()).map(({ address }) => address);
     await AccountSecureStorage.deleteAccount(ids[2]!);
     await restore([{ ...withoutKey, type: 'watch' }, accountEntry('carol')]);
-    expect((await findMissingKeys()).map(({ address }) => address)).toEqual([dave]);
+    expect(await missing()).toEqual([dave]);
+    const { id } = (await Accounts.findAccountByAddress(dave))!;
+    await Accounts.updateAccountMetadata(id, (account) => rekeyedAccount(account, rekeyed));
+    for (const kind of [{ type: 'rekeyed', ...rekeyed }, { type: 'watch' }]) {
+      await restore([{ ...withoutKey, ...kind }]);
+      expect(await missing()).toEqual([dave]);
+    }
     await restore([{ ...withoutKey, type: 'remote_signer', ...onSigner }]);
-    expect(await findMissingKeys()).toEqual([]);
+    expect(await missing()).toEqual([]);
   });
 
   test('prevents the restore while it cannot be read', async () => {

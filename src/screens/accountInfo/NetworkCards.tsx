@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { useRegularRetry } from '@/components/hooks/useRegularRetry';
+import { formatUpdateTime } from '@/components/assets/formatUpdateTime';
 import { NetworkDot } from '@/components/networks/NetworkLabel';
 import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import { DetailCard, DetailRow } from '@/components/ui/rows/DetailRow';
@@ -44,7 +44,6 @@ export function NetworkBreakdown({ networks }: Pick<Portfolio, 'networks'>) {
 export function Consensus(props: { participations: Participations; onRetry: () => void }) {
   const styles = useThemedStyles(createStyles);
   const hasFailed = Object.keys(props.participations).length === 0;
-  useRegularRetry(hasFailed ? props.onRetry : undefined);
   if (hasFailed) return <RetryNotice text="The networks did not answer." onRetry={props.onRetry} />;
   return (
     <DetailCard title="Consensus Participation">
@@ -54,7 +53,7 @@ export function Consensus(props: { participations: Participations; onRetry: () =
           record && (
             <NetworkBlock key={networkId} networkId={networkId}>
               <Text style={styles.line}>
-                Status:{' '}
+                {record.isOutdated ? `Status at ${formatUpdateTime(record.readAt)}: ` : 'Status: '}
                 <Text style={styles.status}>
                   {record.isOnline ? 'Online (Participating)' : 'Offline'}
                 </Text>

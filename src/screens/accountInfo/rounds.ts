@@ -25,6 +25,8 @@ export interface Participation {
   /** The last round of the voting key. */
   voteLastValid?: number;
   readAt: number;
+  /** The node has not answered since. */
+  isOutdated?: boolean;
 }
 
 export function getKeyExpirationInfo({ round, voteLastValid, readAt }: Participation): string[] {

@@ -1,5 +1,7 @@
-import { useEffect, useState } from 'react';
+import { useEffect, useEffectEvent, useState } from 'react';
 
+import { useOneAtATime } from '@/components/hooks/useOneAtATime';
+import { useTicks } from '@/components/hooks/useTicks';
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { LodanApiService } from '@/services/network/api/lodan';
 import { AVAILABLE_NETWORKS, NetworkId } from '@/services/network/networks';
@@ -12,8 +14,9 @@ export type Participations = Partial<Record<NetworkId, Participation>>;
 /** Contains the network only if its node has responded. */
 async function readNode(address: string, networkId: NetworkId): Promise<Participations> {
   try {
-    const { status, round, participation } =
-      await NetworkService.getInstance(networkId).getAccountInfo(address);
+    const network = NetworkService.getInstance(networkId);
+    const info = await network.getAccountInfo(address, { holdings: false });
+    const { status, round, participation } = info;
     const record: Participation = {
       isOnline: status === 'Online',
       round: Number(round),
@@ -36,22 +39,34 @@ const readCreatedRound = (address: string) =>
     .then((answer) => answer.account?.created_round ?? null)
     .catch(() => null);
 
-/** Loads the age of an account and its participation in consensus. Remount the component if the address changes. */
+/** What a network said earlier stays if it doesn't answer now, but may no longer be true. */
+function update(previous: Participations, latest: Participations): Participations {
+  const isOutdated = true;
+  const earlier = Object.entries(previous).map(([id, record]) => [id, { ...record, isOutdated }]);
+  return { ...Object.fromEntries(earlier), ...latest };
+}
+
+/**
+ * The age of an account and its participation in consensus, updated while the screen is visible: a link above it may have
+ * changed the participation, and the network may end it. Remount the component if the address changes.
+ */
 export function useOnChainInfo(address: string) {
   const [participations, setParticipations] = useState<Participations>();
   const [createdRound, setCreatedRound] = useState<number | null>();
-
   const { isVisible } = useVisibility();
+  const ticks = useTicks();
+  const { run } = useOneAtATime();
 
-  useEffect(() => void readCreatedRound(address).then(setCreatedRound), [address]);
+  async function reload(): Promise<void> {
+    if (typeof createdRound !== 'number') void readCreatedRound(address).then(setCreatedRound);
+    const latest = await readNodes(address);
+    setParticipations((previous = {}) => update(previous, latest));
+  }
+  const reloadOnce = useEffectEvent(() => run(reload));
 
-  // Links open above this page and may change the participation, as may the network while the app is away
   useEffect(() => {
-    if (!isVisible) return;
-    void readNodes(address).then((latest) =>
-      setParticipations((previous) => ({ ...previous, ...latest })),
-    );
-  }, [address, isVisible]);
+    if (isVisible) void reloadOnce();
+  }, [isVisible, ticks]);
 
   const round = participations?.[NetworkId.ZUN_MAINNET]?.round;
   let age = 'Unable to determine';
@@ -62,10 +77,6 @@ export function useOnChainInfo(address: string) {
     age,
     /** Undefined until both nodes have responded or failed. */
     participations,
-    async reload() {
-      if (createdRound === null) void readCreatedRound(address).then(setCreatedRound);
-      const latest = await readNodes(address);
-      setParticipations((previous) => ({ ...previous, ...latest }));
-    },
+    reload,
   };
 }

@@ -16,6 +16,7 @@ import {
 import type { UnifiedTransactionAuthModalProps } from '@/components/signing/transaction/UnifiedTransactionAuthModal';
 import { secureStorage } from '@/platform/adapters';
 import type { AirgapVerificationFlow } from '@/components/airgap/AirgapVerificationFlow';
+import type { LedgerConnectionModal } from '@/components/ledger/LedgerConnectionModal';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { secretKeyOf } from '@/services/keyStore/records/accountStore';
 import { ledgerAlgorandService } from '@/services/ledger/app/algorandApp';
@@ -34,9 +35,10 @@ import { RequestFailure } from '@/utils/errors/RequestFailure';
 import type { RouteParamList } from '@/navigation/routes';
 import { RekeyAccountScreen } from './RekeyAccountScreen';
 
-/** The props of two components that are replaced here, as they have end-to-end tests of their own. */
+/** The props of three components that are replaced here, as they have end-to-end tests of their own. */
 let modal: UnifiedTransactionAuthModalProps;
 let verificationFlow: ComponentProps<typeof AirgapVerificationFlow> | undefined;
+let ledgerSheet: ComponentProps<typeof LedgerConnectionModal>;
 jest.mock('@/components/signing/transaction/UnifiedTransactionAuthModal', () => ({
   UnifiedTransactionAuthModal: (props: typeof modal) => void (modal = props),
 }));
@@ -44,7 +46,7 @@ jest.mock('@/components/airgap/AirgapVerificationFlow', () => ({
   AirgapVerificationFlow: (props: typeof verificationFlow) => void (verificationFlow = props),
 }));
 jest.mock('@/components/ledger/LedgerConnectionModal', () => ({
-  LedgerConnectionModal: () => null,
+  LedgerConnectionModal: (props: typeof ledgerSheet) => void (ledgerSheet = props),
 }));
 
 const Stack = createNativeStackNavigator<RouteParamList>();
@@ -77,6 +79,16 @@ beforeEach(async () => {
   const device = { publicKey: '', signerDeviceId: 'signer', signerDeviceName: 'Old phone' };
   onSigner = await Accounts.addRemoteSignerAccount({ address: person('far').address, ...device });
 });
+
+function answerOnAlgorand(answer: () => Promise<{ amount: bigint }>) {
+  const read = jest.mocked(NetworkService.prototype.getNodeAccount);
+  const answerOnZun = read.getMockImplementation()!;
+  read.mockImplementation(async function (this: NetworkService, address) {
+    const account = await answerOnZun.call(this, address);
+    const isAlgorand = this.getCurrentNetworkId() === 'algorand-mainnet';
+    return isAlgorand ? { ...account, ...(await answer()) } : account;
+  });
+}
 
 async function open({ id }: AccountRecord) {
   await useWalletStore.getState().refresh();
@@ -195,17 +207,19 @@ test('removing a rekey requires the verification, too, if the account’s own ke
   expect(verificationFlow?.targetAccount.address).toBe(onSigner.address);
 });
 
+const device = { id: '1:2', name: 'Nano', type: 'usb', connected: true, lastSeen: '' } as const;
+const addLedgerAccount = () =>
+  Accounts.importLedgerAccount(
+    { deviceId: device.id, derivationIndex: 3 },
+    { address: person('cold').address, publicKey: '', derivationIndex: 3, derivationPath: '' },
+  );
+
 test('a rekey to a Ledger requires that the device has the key', async () => {
-  const device = { id: '1:2', name: 'Nano', type: 'usb', connected: true, lastSeen: '' } as const;
   jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([device]);
   jest.spyOn(ledgerTransportService, 'getConnectedDevice').mockReturnValue(device);
   jest.spyOn(ledgerAlgorandService, 'verifyApp').mockResolvedValue({ name: '', version: '' });
   const show = jest.spyOn(ledgerAlgorandService, 'requireKey').mockRejectedValue(Error('Reset'));
-  const { address } = person('cold');
-  await Accounts.importLedgerAccount(
-    { deviceId: device.id, derivationIndex: 3 },
-    { address, publicKey: '', derivationIndex: 3, derivationPath: '' },
-  );
+  const { address } = await addLedgerAccount();
   await open(own);
   await choose('Rekey to Ledger Device');
   await press('Rekey to Ledger');
@@ -217,6 +231,26 @@ test('a rekey to a Ledger requires that the device has the key', async () => {
   show.mockResolvedValue();
   await press('Rekey to Ledger');
   await waitFor(() => expect(alert.mock.lastCall?.[0]).toBe('Confirm Rekey Operation'));
+});
+
+test('a Ledger that has to sign can be connected on the page, and the search for it closes nothing', async () => {
+  const events = new Map<string, () => void>();
+  jest
+    .spyOn(ledgerTransportService, 'on')
+    .mockImplementation((event, listener) => (events.set(event, listener as () => void), () => {}));
+  const getConnected = jest.spyOn(ledgerTransportService, 'getConnectedDevice');
+  getConnected.mockReturnValue(device);
+  rekeyed = { 'zun-mainnet': { [own.address]: (await addLedgerAccount()).address } };
+  getConnected.mockReturnValue(null);
+  const getDevices = jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([]);
+  await open(own);
+  await choose(REMOVAL);
+  await press('Connect Ledger');
+  getDevices.mockReturnValue([device]);
+  await act(async () => events.get('deviceDiscovered')!());
+  expect(await screen.findByText('Ready to remove rekey')).toBeOnTheScreen();
+  expect(screen.queryByRole('button', { name: 'Connect Ledger' })).toBeNull();
+  expect(ledgerSheet.visible).toBe(true);
 });
 
 test.each([
@@ -234,6 +268,30 @@ test.each([
     await confirmDialog();
     expect((await completeWith({ status, transactionId: 'ID' }))[0]).toBe(title);
     expect(await Accounts.getAccount(own.id)).toMatchObject({ type });
+  },
+);
+
+test.each<[string, () => void, expected: string | RegExp]>([
+  ['signs with the old key', () => {}, /On Algorand, the key of Own \(.*\) still signs for this/],
+  [
+    'signs with the new key',
+    () => (rekeyed['algorand-mainnet'] = { [own.address]: spare.address }),
+    '',
+  ],
+  ['has no coins', () => answerOnAlgorand(async () => ({ amount: 0n })), ''],
+  ['is down', () => answerOnAlgorand(() => Promise.reject()), /^Algorand did not answer\./],
+])(
+  'after a rekey, whose key may be stolen learns who signs on the other network (it %s)',
+  async (_, prepare, expected) => {
+    prepare();
+    await open(own);
+    await choose(/^Spare/);
+    await press('Rekey Account');
+    await confirmDialog();
+    const [, message] = await completeWith({ status: 'confirmed', transactionId: 'ID' });
+    const [done, ...others] = String(message).split('\n\n');
+    expect(done).toBe('Account has been rekeyed successfully!');
+    expect(others.slice(0, -1).join()).toEqual(expected && expect.stringMatching(expected));
   },
 );
 

@@ -17,7 +17,9 @@ import { useWalletStore } from '@/stores/walletStore';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
 import type { RouteParamList } from '@/navigation/routes';
+import { CONNECT_LEDGER } from '@/services/transactions/check/rekeyValidation';
 import { RekeyForm } from './RekeyForm';
+import { ConnectLedger } from './targets/ConnectLedger';
 import { Section, StatusLine } from './targets/Section';
 import { type RekeyChoice, useRekeyChoice } from './useRekeyChoice';
 import { useLedgerVerification } from './useLedgerVerification';
@@ -121,7 +123,7 @@ function RekeyContent(props: { account: AccountRecord; wallet: WalletRecord; lea
 }
 
 function Validation(props: RekeyChoice & { isWaiting: boolean }) {
-  const { texts, validationErrors, isVerified, isWaiting } = props;
+  const { method, texts, validationErrors, isVerified, isWaiting } = props;
   const { success, error } = useThemeColors();
   const valid = { icon: 'checkmark-circle', color: success } as const;
   return (
@@ -141,6 +143,12 @@ function Validation(props: RekeyChoice & { isWaiting: boolean }) {
           {message}
         </StatusLine>
       ))}
+      {/* The form has this button only for a Ledger as the target */}
+      {method !== 'ledger' && (
+        <ConnectLedger
+          isNeeded={!!validationErrors?.some((message) => message.endsWith(CONNECT_LEDGER))}
+        />
+      )}
     </Section>
   );
 }

@@ -6,14 +6,10 @@ import { useSending } from '@/components/signing/transaction/useSending';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { RekeyManager } from '@/services/accounts/rekeyManager';
-import { describeSigner } from '@/services/keyLoss/describeSigner';
+import { describeSigner, describeSignersElsewhere } from '@/services/keyLoss/describeSigner';
 import type { AccountRecord, WalletRecord } from '@/services/model/types';
 import { accountName, nameWithAddress } from '@/services/network/names/accountName';
-import {
-  AVAILABLE_NETWORKS,
-  getNetworkDisplayName,
-  type NetworkId,
-} from '@/services/network/networks';
+import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { OTHER_KEY } from '@/services/transactions/refusals';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
@@ -38,12 +34,17 @@ interface Rekey {
   networkId: NetworkId;
 }
 
+interface ConfirmedRekey extends Rekey {
+  /** Whose keys sign on the other networks. Looked up meanwhile, as the result must not wait for them. */
+  elsewhere: Promise<string[]>;
+}
+
 /**
  * Asks for confirmation, has the rekey signed and submitted, and shows the outcome. It is signed exactly as confirmed,
  * even if the form has changed since. `checkAgain` brings the form up to date afterwards.
  */
 export function useRekeyExecution(leave: () => void, checkAgain: () => void) {
-  const [confirmedRekey, setConfirmedRekey] = useState<Rekey>();
+  const [confirmedRekey, setConfirmedRekey] = useState<ConfirmedRekey>();
   const [isSent, setIsSent] = useState(false);
   const { isBusy, run } = useOneAtATime();
   const subject = confirmedRekey?.method === 'reverse' ? 'rekey removal' : 'rekey';
@@ -64,7 +65,8 @@ export function useRekeyExecution(leave: () => void, checkAgain: () => void) {
     );
     const start = () =>
       void run(() => {
-        setConfirmedRekey(rekey);
+        const elsewhere = describeSignersElsewhere(account.address, networkId, target.address);
+        setConfirmedRekey({ ...rekey, elsewhere });
         return send(toRequest(rekey));
       });
     showDialog(title, message, [
@@ -73,7 +75,10 @@ export function useRekeyExecution(leave: () => void, checkAgain: () => void) {
     ]);
   }
 
-  async function showResult(rekey: Rekey, { outcome, error }: SigningResult): Promise<void> {
+  async function showResult(
+    rekey: ConfirmedRekey,
+    { outcome, error }: SigningResult,
+  ): Promise<void> {
     const { method, networkId } = rekey;
     const { address } = rekey.account;
     checkAgain();
@@ -95,16 +100,15 @@ export function useRekeyExecution(leave: () => void, checkAgain: () => void) {
     const isNew = outcome.status === 'confirmed' && outcome.sentAt === undefined;
     if (isNew || outcome.status === 'inEffect') await updateRecord(rekey);
     const { doneTitle, done } = rekey.texts;
-    // Whoever rekeys because a key was stolen has to do so on each network
-    const others = AVAILABLE_NETWORKS.filter((id) => id !== networkId);
-    const elsewhere = await Promise.all(others.map((id) => describeSigner(address, id)));
     showOutcome(outcome, {
       subject,
       success: {
         title: doneTitle,
-        message: [done, ...elsewhere, `Transaction ID: ${shortenId(outcome.transactionId)}`]
-          .filter(Boolean)
-          .join('\n\n'),
+        message: [
+          done,
+          ...(await rekey.elsewhere),
+          `Transaction ID: ${shortenId(outcome.transactionId)}`,
+        ].join('\n\n'),
       },
       needsConfirmation: true,
       onSent: leave,

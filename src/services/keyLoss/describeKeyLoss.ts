@@ -43,7 +43,7 @@ export async function describeKeyLoss(
         `Without its recovery phrase or a backup, nobody can spend what is in ${lost} any more${list}.`,
       );
   } else if (hasDependents)
-    losses.push(`This wallet can then no longer sign for ${REKEYED}${list}.`);
+    losses.push(`This wallet can then no longer spend what is in ${REKEYED}${list}.`);
   losses.push(...possible, ...describeUnansweredNetworks(unansweredNetworks, isOffline));
   return toParagraphs(losses);
 }

@@ -98,11 +98,12 @@ export class NetworkService {
     return checkHealth(this.connection);
   }
 
-  getAccountInfo(address: string): Promise<modelsv2.Account> {
+  getAccountInfo(address: string, { holdings = true } = {}): Promise<modelsv2.Account> {
     const log = `Failed to fetch account info for ${address}:`;
     return logAndRethrow(log, 'Failed to fetch account info', () => {
       assertAddress(address);
-      return this.connection.algod.accountInformation(address).do();
+      const request = this.connection.algod.accountInformation(address);
+      return (holdings ? request : request.exclude('all')).do();
     });
   }
 

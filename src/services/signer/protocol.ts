@@ -106,17 +106,18 @@ export class WrongResponseError extends Error {
   }
 }
 
-const typeOf = (text: string) => asObject(parseJson(text)).t;
-
-export const isPairingCode = (text: string): boolean => typeOf(text) === 'pair';
-
-/** For other scanners: where to scan a code of the two phones. Undefined for all other texts. */
-export function explainSignerCode(text: string): string | undefined {
-  const t = typeOf(text);
+/**
+ * For other scanners: where to scan a code of the two phones, or what to do instead if this phone is a signer itself. Undefined
+ * for all other texts.
+ */
+export function explainSignerCode(text: string, isSigner = false): string | undefined {
+  const { t } = asObject(parseJson(text));
   if (t === 'pair')
-    return 'This is the code of a signer phone. To import its accounts, open Settings, then "Air-gapped Signing" and "Import from Signer".';
+    return isSigner
+      ? 'This code is for a wallet and contains no keys. To sign with this phone too, import the recovery phrase of each account. The phone with this code shows it in its settings.'
+      : 'This is the code of a signer phone. To import its accounts, open Settings, then "Air-gapped Signing" and "Import from Signer".';
   const isPartOfLongCode = /^ur:bytes\//i.test(text);
   return t === 'req' || t === 'res' || isPartOfLongCode
-    ? 'This code is for signing with two phones. The one in Signer Mode scans the request with "Scan Signing Request". The wallet scans the answer with "Scan Response", below its request. If that is closed, look in the history, and begin again if nothing was sent.'
+    ? 'This code is for signing with two phones. The one in Signer Mode scans the request with "Scan Signing Request". The wallet scans the answer with "Scan Response", below its request. If that is closed, make the request again.'
     : undefined;
 }

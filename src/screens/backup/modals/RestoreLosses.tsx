@@ -34,7 +34,7 @@ function describeLostKeys({ names, dependents }: LostKeys): string[] {
     ...names.flatMap((name, i) => {
       const dependentNames = dependents.names[i]!.join(', ');
       return dependentNames
-        ? `Without the key of ${name} nobody can sign for ${dependentNames} any more.`
+        ? `Without the key of ${name} nobody can spend what is in ${dependentNames} any more.`
         : [];
     }),
     ...dependents.possible,

@@ -116,7 +116,9 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   await decryptFile();
   expect(await screen.findByText(/deleted from this phone: Rent, Holiday\./)).toBeOnTheScreen();
   expect(
-    screen.getByText(/Without the key of Holiday nobody can sign for Rent, Pension any more/),
+    screen.getByText(
+      /Without the key of Holiday nobody can spend what is in Rent, Pension any more/,
+    ),
   ).toBeOnTheScreen();
   expect(screen.getByText(/Algorand did not answer/)).toBeOnTheScreen();
   expect(

@@ -8,7 +8,7 @@ import { AccountQRParser } from '@/services/accountImport/AccountQRParser';
 import { clearAllAccountSecrets } from '@/services/accountImport/accountSecrets';
 import { readKnownAccounts } from '@/services/accountImport/scannedAccounts';
 import { settings } from '@/services/preferences/settings';
-import { explainSignerCode, isPairingCode } from '@/services/signer/protocol';
+import { explainSignerCode } from '@/services/signer/protocol';
 
 /** Reads the accounts of one scanned code and opens their preview, or tells the user why there are none. */
 export function useAccountScan() {
@@ -49,14 +49,11 @@ export function useAccountScan() {
       referToMainScanner('Payment', 'payment', 'payments');
     } else if (AccountQRParser.isWalletConnectQR(text)) {
       referToMainScanner('WalletConnect', 'WalletConnect', 'dApp connections');
-    } else if (isPairingCode(text) && (await settings.appMode.load()) === 'signer') {
-      offerRetry(
-        'No Keys in This Code',
-        'It is for a wallet. To sign on this phone too, import the recovery phrase of each account: the signer phone with this code shows it in its settings.',
-      );
     } else {
-      const signerAdvice = explainSignerCode(text);
-      const hasNoSettings = navigation.getState().routes[0]?.name === 'Onboarding';
+      // Not from the store, which a new signer phone hasn't loaded yet
+      const isSigner = (await settings.appMode.load()) === 'signer';
+      const signerAdvice = explainSignerCode(text, isSigner);
+      const hasNoSettings = !isSigner && navigation.getState().routes[0]?.name === 'Onboarding';
       offerRetry(
         'Invalid QR Code',
         signerAdvice && hasNoSettings

@@ -1,7 +1,5 @@
-import { useState } from 'react';
 import { StyleSheet, Text, View } from 'react-native';
 
-import { LedgerConnectionModal } from '@/components/ledger/LedgerConnectionModal';
 import { useLedgerDevices } from '@/components/ledger/useLedgerDevices';
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { PageNotice } from '@/components/ui/content/PageNotice';
@@ -15,6 +13,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { withAlpha } from '@/theme/colorMath';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
+import { ConnectLedger } from './ConnectLedger';
 import { Section, StatusLine } from './Section';
 
 interface RekeyToLedgerProps {
@@ -36,7 +35,6 @@ export function RekeyToLedger(props: RekeyToLedgerProps) {
   const { ledgerAccounts, selectedAccountId, onSelectAccount } = props;
   const { primary } = useThemeColors();
   const devices = useLedgerDevices();
-  const [isConnecting, setIsConnecting] = useState(false);
   const selected = ledgerAccounts.find(({ id }) => id === selectedAccountId);
   const deviceOf = (account?: LedgerAccountRecord) =>
     devices.find(({ id }) => id === account?.deviceId);
@@ -59,12 +57,7 @@ export function RekeyToLedger(props: RekeyToLedgerProps) {
       title="Ledger Signing Account"
       subtitle="Select the Ledger account that will control this address"
     >
-      <GlassButton
-        variant="secondary"
-        icon="bluetooth"
-        label="Connect Ledger"
-        onPress={() => setIsConnecting(true)}
-      />
+      <ConnectLedger deviceId={selected?.deviceId} />
       {shownDevice && (
         <GlassCard>
           <ListRow
@@ -87,14 +80,6 @@ export function RekeyToLedger(props: RekeyToLedgerProps) {
           </OptionRow>
         ))}
       </OptionList>
-      <LedgerConnectionModal
-        visible={isConnecting}
-        title="Connect Ledger"
-        description="Connect the Ledger device that controls the selected account."
-        initialDeviceId={selected?.deviceId}
-        onClose={() => setIsConnecting(false)}
-        onConnected={() => setIsConnecting(false)}
-      />
     </Section>
   );
 }

@@ -23,7 +23,7 @@ export function SignerSetUpDialog({ isBusy, onSubmit, onCancel }: SignerSetUpDia
   return (
     <CardModal
       title="Set Up Signer Mode"
-      text="Enter a name for this signer device. This name will be shown when pairing with other devices. Until you choose Wallet Mode again, this phone can no longer show or send your money."
+      text="Enter a name for this signer device. This name will be shown when pairing with other devices. Until you choose Wallet Mode here again, this phone can’t show or send your money."
       onRequestClose={onCancel}
     >
       <GlassInput

@@ -84,6 +84,11 @@ test('the summary of a request uses the coin of the request’s network', async 
   expect(screen.queryByText(/ZUN/)).toBeNull();
 });
 
+test('an iPhone that inverts its colours leaves QR codes as they are, or many cameras could not read them', () => {
+  const code = screen.getByRole('img', { name: 'Signing request' });
+  expect(code).toHaveProp('accessibilityIgnoresInvertColors', true);
+});
+
 test('an asset’s amount is formatted with the asset’s decimals', async () => {
   jest.spyOn(NetworkService.prototype, 'getDecimals').mockResolvedValue(6);
   jest

@@ -75,7 +75,7 @@ test('rejects any other text with the reason', async () => {
       [
         'Invalid Request',
         expect.stringMatching(
-          /^In the future\n\n.*clocks of the two phones differ.* a minute ahead/,
+          /^In the future\n\n.*clocks of the two phones differ.* time zone .* a minute ahead/,
         ),
       ],
       'In the future',

@@ -25,7 +25,7 @@ const KEY_CODE = `${UNREADABLE}\n\nThis one holds the key of an account. To impo
  * offline phone keeps its time zone: whoever sets only its time has two clocks that look the same and are hours apart.
  */
 const clockAdvice =
-  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: set the time zone of the other on this one, and then its date and time, a minute ahead.';
+  'Make the request again on your wallet. If that one is refused too, the clocks of the two phones differ: on this one, choose the time zone of the other, then set the date and time, a minute ahead.';
 const repetitionAdvice =
   'This phone has answered it. If your wallet still waits for the signature, cancel there and make the request again.';
 const adviceByError: [pattern: RegExp, advice: string][] = [

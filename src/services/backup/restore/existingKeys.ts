@@ -65,10 +65,8 @@ export async function keepExistingKeys(
     const before = accountAt(old ?? { accounts: [] }, account.address);
     const isOnlyKey = before && !secretKey && (await AccountSecureStorage.hasKey(before.id));
     if (isOnlyKey) keptIds.push(before.id);
-    const ownKind = before?.type === AccountType.REKEYED ? before.ownKind : before;
-    const isMissing =
-      ownKind?.type === AccountType.STANDARD && ownAccount(account).type === AccountType.WATCH;
-    accounts.push(before && (isOnlyKey || isMissing) ? withKeyOf(before, account) : account);
+    const isMissing = before && hasOwnKey(before) && ownAccount(account).type === AccountType.WATCH;
+    accounts.push(isOnlyKey || isMissing ? withKeyOf(before, account) : account);
   }
   return { accounts: keepAppearances(accounts, old?.accounts), keptIds };
 }

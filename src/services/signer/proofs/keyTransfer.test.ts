@@ -82,7 +82,8 @@ test('a scanned key cannot take the name of another account', async () => {
 });
 
 test.each([
-  ['{"v":1,"t":"pair"}', 'Expected an ARC-300 account import URI'],
+  ['{"v":1,"t":"pair"}', 'import the recovery phrase of each account'],
+  ['{"v":1}', 'Expected an ARC-300 account import URI'],
   [`avm://account/import?address=${alice.address}`, 'does not contain a private key'],
   ['avm://account/import?privatekey=', 'No private key found'],
   ['avm://account/import?privatekey=AAAA', 'key length: 3 bytes'],

@@ -9,6 +9,7 @@ import type { AccountRecord } from '@/services/model/types';
 import { signOffline } from '@/services/secure/offlineSigning';
 import { normalizeBase64ToHex, parseArc0300AccountImportUri } from '@/utils/uris/arc0300';
 import { checkProof } from './checkProof';
+import { explainSignerCode } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
 import { sanitizeAccountLabel } from '@/utils/sanitizeText';
 
@@ -42,7 +43,10 @@ export async function importTransferredKey(
   text: string,
 ): Promise<Pick<AccountRecord, 'address' | 'label'>> {
   const uri = parseArc0300AccountImportUri(text);
-  if (!uri) throw new Error('Invalid QR code format. Expected an ARC-300 account import URI.');
+  if (!uri) {
+    const advice = explainSignerCode(text, true);
+    throw new Error(advice ?? 'Invalid QR code format. Expected an ARC-300 account import URI.');
+  }
   if (uri.kind !== 'standard') throw new Error('This QR code does not contain a private key.');
   const [entry] = uri.entries;
   if (!entry?.privateKeyBase64) throw new Error('No private key found in QR code.');

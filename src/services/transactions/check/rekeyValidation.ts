@@ -12,6 +12,8 @@ import { explainMissingCoins } from '@/services/transactions/refusals';
 import { readSigningKeysOn } from './signingKeys';
 
 export const NOT_VALIDATED = 'Failed to validate transaction requirements';
+/** The end of a message: whoever shows it also offers the way to do so. */
+export const CONNECT_LEDGER = 'Connect it before rekeying.';
 
 /**
  * Returns error messages for the user, empty if `source` can be rekeyed to `target`. If both are the same address, an
@@ -95,11 +97,9 @@ async function validateDevice(
   if (keyHolder?.type !== AccountType.LEDGER) return [];
   try {
     const { isDeviceAvailable } = await SecureKeyManager.getLedgerSigningInfo(keyHolder.id);
-    if (isDeviceAvailable) return [];
-    const message = `Ledger device for the ${role} account is not available. Connect it before rekeying.`;
-    // Only the form for a Ledger as the target has this button
-    const way = 'To connect it, choose "Rekey to Ledger Device" and tap "Connect Ledger".';
-    return role === 'controlling' ? [message, way] : [message];
+    return isDeviceAvailable
+      ? []
+      : [`Ledger device for the ${role} account is not available. ${CONNECT_LEDGER}`];
   } catch {
     return [`Unable to verify Ledger device availability for the ${role} account.`];
   }
