@@ -16,7 +16,7 @@ export function describeApplicationCall(transaction: Transaction): Description {
     details = [],
     ...description
   }: Description = call
-    ? describeTokenCall(call)
+    ? describeTokenCall(call, appIndex)
     : { title: appIndex === 0n ? 'Create an application' : title };
   const isPlain = onComplete === OnApplicationComplete.NoOpOC;
   const argumentCount = call && 'argumentCount' in call ? call.argumentCount : 0;

@@ -6,12 +6,11 @@ import type { TokenCall } from './tokenCalls';
 import type { Description, Nft, Risk, TokenAmount } from './types';
 
 /** Describes a transfer or allowance of tokens or NFTs for the signer. */
-export function describeTokenCall(call: TokenCall): Description {
+export function describeTokenCall(call: TokenCall, contractId: bigint): Description {
   if (call.does === 'unreadable') return { title: 'Token call', risks: [unreadableCall] };
   const { what, to } = call;
   if (call.does === 'transfer') {
     const { owner: takenFrom } = call;
-    const contractId = isNft(what) ? what.contractId : what.token.id;
     const risks = to === getApplicationAddress(contractId).toString() ? [lostInContract] : [];
     if (isNft(what)) return { title: 'NFT transfer', to, nft: what, takenFrom, risks };
     const title = takenFrom ? 'Token transfer from another account' : 'Token transfer';

@@ -251,6 +251,7 @@ describe('a token call in an unusual form', () => {
   test.each([
     ['with additional arguments', { appArgs: [...usual.appArgs, new Uint8Array(1)] }],
     ['with an application opt-in', { onComplete: OnApplicationComplete.OptInOC }],
+    ['with the highest application id', { appIndex: 2n ** 64n - 1n }],
   ])('is recognised %s', (_, more) => {
     const [item] = review(build(call({ ...usual, ...more })));
     expect(item).toMatchObject({ title: 'Token transfer', to: carol, amount: { amount: 7n } });
