@@ -90,13 +90,17 @@ test('while the indexer is down, the node tells whether the coins and assets hav
 test.each([
   ['without a connection', { indexer: false, node: false, tokens: false }],
   ['while the service for tokens is down', { tokens: false }],
-])('%s, the balances are reloaded until they say so', async (_, changes) => {
-  const { isUp, showBalance, reloads, chain } = await watch();
-  await reloads();
-  Object.assign(isUp, changes);
-  expect(await reloads()).toEqual([1, 3]);
-  showBalance(false);
-  expect(await reloads()).toEqual([0, 0]);
-  chain.newest = 'a payment';
-  expect(await reloads()).toEqual(isUp.indexer ? [1, 0] : [0, 0]);
-});
+])(
+  '%s, the balances are reloaded until they say so, but less and less often',
+  async (_, changes) => {
+    const { isUp, showBalance, reloads, chain } = await watch();
+    await reloads();
+    Object.assign(isUp, changes);
+    expect(await reloads()).toEqual([1, 2]);
+    expect(await reloads()).toEqual([0, 1]);
+    showBalance(false);
+    expect(await reloads()).toEqual([0, 0]);
+    chain.newest = 'a payment';
+    expect(await reloads()).toEqual(isUp.indexer ? [1, 0] : [0, 0]);
+  },
+);

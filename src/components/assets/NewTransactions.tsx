@@ -26,6 +26,8 @@ export function NewTransactions({ accountId, onFound }: NewTransactionsProps) {
   const ticks = useTicks();
   const { run } = useOneAtATime();
   const lastAnswers = useRef(new Map<string, string>());
+  /** How often in a row something could not be found out. */
+  const silences = useRef(0);
 
   /** Whether the answer differs from the last one. Undefined if there is none. */
   const isNew = async (question: string, answering: Promise<string>) => {
@@ -36,7 +38,7 @@ export function NewTransactions({ accountId, onFound }: NewTransactionsProps) {
     return answer !== last;
   };
 
-  const lookOn = async (id: NetworkId, address: string): Promise<boolean> => {
+  const lookOn = async (id: NetworkId, address: string) => {
     const network = NetworkService.getInstance(id);
     const about = `${id} ${address}`;
     const [transactions, tokens] = await Promise.all([
@@ -45,15 +47,19 @@ export function NewTransactions({ accountId, onFound }: NewTransactionsProps) {
     ]);
     const coinsAndAssets =
       transactions ?? (await isNew(`node ${about}`, readNode(network, address)));
-    // If nobody can tell, the balances are loaded: they say what is not current, and are retried until it is
-    return [coinsAndAssets, tokens].some((found) => found ?? isBalanceComplete(accountId));
+    return [coinsAndAssets, tokens];
   };
   const look = useEffectEvent(async () => {
     const { wallet } = useWalletStore.getState();
     const address = wallet?.accounts.find(({ id }) => id === accountId)?.address;
     if (!address) return;
-    const results = await Promise.all(AVAILABLE_NETWORKS.map((id) => lookOn(id, address)));
-    if (results.includes(true)) onFound();
+    const found = await Promise.all(AVAILABLE_NETWORKS.map((id) => lookOn(id, address)));
+    const results = found.flat();
+    silences.current = results.includes(undefined) ? silences.current + 1 : 0;
+    // If nobody can tell, the balances are loaded: they say what is not current, and are retried until it is. If they lack
+    // nothing, they are loaded less and less often, after 1, 2, 4, 8 … silences
+    const isDue = Number.isInteger(Math.log2(silences.current)) && isBalanceComplete(accountId);
+    if (results.includes(true) || isDue) onFound();
   });
 
   useEffect(() => {
