@@ -73,7 +73,7 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
   const accounts = () => [
     ...new Set(session().namespaces.algorand!.accounts.map((id) => id.split(':')[2]!)),
   ];
-  // The library's ids are the millisecond and three random digits, and a wallet gets only one of two equal requests
+  // The library's ids are the millisecond and three random digits, and a wallet sees only one of two requests with the same
   let idIsTaken: Promise<unknown> = Promise.resolve();
   return {
     link: uri!,
