@@ -6,25 +6,20 @@ import { ensureInstalled, root, run, testSettings } from './lib/tools.mjs';
 
 await ensureInstalled();
 
-const testsIn = (folder) =>
-  existsSync(join(root, folder))
-    ? readdirSync(join(root, folder)).filter((name) => /\.test\.tsx?$/.test(name))
-    : [];
-
-/** The nearest folder with tests: those of a screen are often above its parts. */
-function testFolder(folder) {
-  const above = dirname(folder);
-  return testsIn(folder).length > 0 || above === '.' ? folder : testFolder(above);
+/** The tests in this folder or, if it has none, in the nearest one above: those of a screen are often above its parts. */
+function nearestTests(folder) {
+  const names = existsSync(join(root, folder)) ? readdirSync(join(root, folder)) : [];
+  const tests = names.filter((name) => /\.test\.tsx?$/.test(name));
+  if (tests.length > 0) return tests.map((name) => join(folder, name));
+  return folder === '.' ? [] : nearestTests(dirname(folder));
 }
 
-/** The tests beside or above uncommitted changes. All tests that depend on a change would often be half of them. */
-function testsBesideChanges() {
+/** The tests nearest to uncommitted changes. All tests that depend on a change would often be half of them. */
+function testsOfChanges() {
   const options = ['status', '--porcelain', '--untracked-files=all', '--no-renames'];
   const lines = execFileSync('git', options, { cwd: root, encoding: 'utf8' }).trimEnd().split('\n');
   const changed = lines.map((line) => line.slice(3));
-  return [...new Set(changed.map((file) => testFolder(dirname(file))))].flatMap((folder) =>
-    testsIn(folder).map((name) => join(folder, name)),
-  );
+  return [...new Set(changed.flatMap((file) => nearestTests(dirname(file))))];
 }
 
 const checks = {
@@ -36,7 +31,7 @@ const checks = {
     ['--check', '--log-level=warn', '--cache', '--cache-location=.cache/prettier', '.'],
   ],
 };
-const tests = testsBesideChanges();
+const tests = testsOfChanges();
 if (tests.length > 0) {
   checks['Tests of what changed'] = [
     'jest',

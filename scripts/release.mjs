@@ -34,6 +34,8 @@ async function step(command, args, cwd = native) {
   }
 }
 
+// A package that was installed again may have lost its patch
+await step('patch-package', ['--error-on-fail'], root);
 // `--clean`, because Expo would keep the project of a development build, which lacks the release's settings
 await step('expo', ['prebuild', '--clean', '--no-install', '--platform', platform], root);
 if (platform === 'ios') {

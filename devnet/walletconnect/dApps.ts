@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { networks } from '../networks.ts';
 import type { NetworkKey } from '../networks.ts';
 
@@ -72,13 +73,24 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
   const accounts = () => [
     ...new Set(session().namespaces.algorand!.accounts.map((id) => id.split(':')[2]!)),
   ];
+  // The library's ids are the millisecond and three random digits, and a wallet sees only one of two requests with the same
+  let idIsTaken: Promise<unknown> = Promise.resolve();
   return {
     link: uri!,
     approval: approval().then(accounts),
     ended: new Promise((resolve) => client.on('session_delete', () => resolve())),
     accounts,
-    request: (method, params) =>
-      client.request({ topic: session().topic, chainId: chains[0]!, request: { method, params } }),
+    request(method, params) {
+      const { topic } = session();
+      const response = idIsTaken.then(() =>
+        client.request({ topic, chainId: chains[0]!, request: { method, params } }),
+      );
+      const isSent = () => new Promise((resolve) => client.once('session_request_sent', resolve));
+      idIsTaken = idIsTaken
+        .then(() => Promise.race([isSent(), response.catch(() => {})]))
+        .then(() => wait(2));
+      return response;
+    },
     async proposeAgain() {
       // The library would otherwise refuse, because the wallet has ended the pairing
       Object.assign(core.pairing, { deletePairing: async () => {} });

@@ -96,6 +96,9 @@ export const useWalletSettings = () => useWalletStore(({ wallet }) => wallet?.se
 export const useIsWalletInitialized = () => useWalletStore((state) => state.isInitialized);
 export const useWalletError = () => useWalletStore((state) => state.lastError);
 
+/** The whole state of one account. Components that need less of it render less often with one of the hooks below. */
+export const useAccountState = (accountId: string | undefined) =>
+  useWalletStore((state) => accountStateOf(state, accountId));
 export const useAccountBalance = (accountId: string) =>
   useWalletStore((state) => views.balance(accountStateOf(state, accountId), accountId));
 export const useActiveAccountBalance = () => {

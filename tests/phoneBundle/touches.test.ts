@@ -1,3 +1,4 @@
+import { setTimeout as wait } from 'node:timers/promises';
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { people } from '~/devnet/seed/inhabitants';
 import type { Phone } from './Phone';
@@ -52,6 +53,14 @@ test('a payment arrives, and the first tap after it works', async () => {
   expect(getBalance() - before).toBe(1_500_000n);
   await phone.tap('Back to Home');
   await phone.waitUntilGone('Transaction Sent!');
+});
+
+test('a tab also opens if the finger stays on its button for long', async () => {
+  const phone = await createWallet('ios', devnet.url);
+  const finger = await phone.touch('Settings');
+  await wait(1_000);
+  await phone.release(finger);
+  await phone.find('Show Recovery Phrase');
 });
 
 test('a double tap on the round button leaves the menu open', async () => {

@@ -5,11 +5,22 @@ import { type AddressInfo, connect, createServer, type Socket } from 'node:net';
 export async function losableConnections(server: string) {
   const connections = new Map<Socket, Socket>();
   let opened = 0;
+  let isNextLost = false;
+
+  async function lose(client: Socket, remote: Socket) {
+    client.unpipe(remote);
+    remote.unpipe(client);
+    client.resume();
+    if (!remote.closed) await once(remote.resume().end(), 'close');
+  }
+
   const forwarder = createServer((client) => {
     opened += 1;
     const remote = connect(Number(new URL(server).port), '127.0.0.1');
     for (const socket of [client, remote]) socket.on('error', () => {});
     client.pipe(remote).pipe(client);
+    if (isNextLost) remote.once('data', () => void lose(client, remote));
+    isNextLost = false;
     client.on('close', () => {
       remote.destroy();
       connections.delete(client);
@@ -25,13 +36,10 @@ export async function losableConnections(server: string) {
     countOpened: () => opened,
     /** The server notices it. For the clients, the connections stay open, but nothing arrives any more. */
     async loseAll() {
-      for (const [client, remote] of connections) {
-        client.unpipe(remote);
-        remote.unpipe(client);
-        client.resume();
-        if (!remote.closed) await once(remote.resume().end(), 'close');
-      }
+      for (const [client, remote] of connections) await lose(client, remote);
     },
+    /** Loses the next connection as soon as the server has accepted it. */
+    loseNext: () => void (isNextLost = true),
     close() {
       forwarder.close();
       for (const client of connections.keys()) client.destroy();

@@ -14,7 +14,7 @@ interface SettingFormat<T> {
 interface SettingPolicy {
   /**
    * The value's path in a backup. Without one, backups don't contain the setting and a restore doesn't change it. With one,
-   * a restore deletes the setting if the backup lacks it, as those of earlier versions do after the path was added.
+   * the restore of an older backup that lacks the value resets the setting.
    */
   backupPath?: string;
   /** The value in a backup when nothing is stored. */

@@ -270,6 +270,20 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     expect(check).toHaveBeenCalledTimes(1);
   });
 
+  test('a request arrives although the connection was lost again while it was being made', async () => {
+    const dApp = await connect(2);
+    const first = await sendRequest(dApp);
+    await service.requests.approve(first.request, ['Zmlyc3Q=']);
+    await network.loseAll();
+    network.loseNext();
+    const lostAt = performance.now();
+    service.reconnect();
+    const second = await sendRequest(dApp);
+    expect(performance.now() - lostAt).toBeLessThan(15_000); // the library would wait for a minute
+    await service.requests.approve(second.request, ['c2Vjb25k']);
+    expect(await second.response).toEqual(['c2Vjb25k']);
+  });
+
   test.each([
     [1, 'dropped'],
     [2, 'responseLost'], // the relay delivers the approval, but its response is lost

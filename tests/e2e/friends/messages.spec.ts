@@ -50,6 +50,7 @@ test('two users add each other, register and exchange messages, which are encryp
   await button(other, 'Enable').click();
   await authorise(other);
   await expect(other.getByText('Enable Messaging')).toBeHidden();
+  await other.getByRole('tab', { name: 'Home' }).click(); // an open chat would read the message before the restart
   await openInbox(page);
   await button(page, 'Enable Messaging').click();
   await authorise(page);

@@ -269,9 +269,9 @@ async function replaceLostConnection({ relayer }: Provider['client']['core']): P
   provider.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
   const isAlive = await withTimeLimit(message, RESPONSE_TIMEOUT_MS);
   if (isAlive || !isUnchanged()) return false;
-  provider.disconnect().catch(() => {}); // may never end, and the library would wait for it
-  provider.events.emit('disconnect'); // or a lost connection that was just being made would block all others for a minute
-  relayer.transportOpen().catch((error) => console.warn('Failed to reconnect:', error));
+  provider.disconnect().catch(() => {});
+  // Then the library connects again. A lost socket may report its end only after a minute
+  provider.events.emit('disconnect');
   return true;
 }
 
