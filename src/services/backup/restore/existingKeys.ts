@@ -65,11 +65,17 @@ export async function keepExistingKeys(
     const before = accountAt(old ?? { accounts: [] }, account.address);
     const isOnlyKey = before && !secretKey && (await AccountSecureStorage.hasKey(before.id));
     if (isOnlyKey) keptIds.push(before.id);
-    const isMissing = before && hasOwnKey(before) && ownAccount(account).type === AccountType.WATCH;
+    const isMissing = before && hadKey(before) && ownAccount(account).type === AccountType.WATCH;
     accounts.push(isOnlyKey || isMissing ? withKeyOf(before, account) : account);
   }
   return { accounts: keepAppearances(accounts, old?.accounts), keptIds };
 }
+
+/** Not `hasOwnKey`, which also assumes a key where earlier versions recorded none. */
+const hadKey = (account: AccountRecord): boolean =>
+  account.type === AccountType.REKEYED
+    ? account.originalOwner
+    : account.type === AccountType.STANDARD;
 
 function withKeyOf(before: AccountRecord, account: AccountRecord): AccountRecord {
   const own = ownAccount(before);
