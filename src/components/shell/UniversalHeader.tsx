@@ -80,7 +80,8 @@ function HeaderRow({
   const heading = useTitleFocus();
   const active = useActiveAccount();
   const account = givenAccount === undefined ? active : givenAccount;
-  const namesAccount = useHasSeveralAccounts() && showAccountSelector;
+  // Where it can't be changed, the page is about the whole wallet
+  const namesAccount = useHasSeveralAccounts() && !!onAccountSelectorPress;
   const accountWidth = ACCOUNT_WIDTH[onAccountSelectorPress ? 'withArrow' : 'picture'];
   const parts = {
     title,

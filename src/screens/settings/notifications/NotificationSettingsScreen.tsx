@@ -27,6 +27,7 @@ export function NotificationSettingsScreen() {
     <Screen>
       <UniversalHeader
         title="Notifications"
+        account={account}
         showBackButton
         onBackPress={() => navigation.goBack()}
         onAccountSelectorPress={() => setListOpen(true)}
