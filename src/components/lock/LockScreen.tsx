@@ -81,7 +81,7 @@ export function LockScreen() {
             </Text>
             <Text style={styles.text}>
               You only get your money back with a backup file and its password, or with the recovery
-              phrase of each account.
+              phrase or Ledger of each account.
             </Text>
             <GlassButton variant="ghost" label="Reset Application" onPress={confirmReset} />
           </View>

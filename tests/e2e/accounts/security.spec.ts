@@ -72,12 +72,24 @@ test('a user who forgot the PIN, but is recognised by a fingerprint, can get a n
   await page.addInitScript(() => (globalThis.ZUN_FINGERPRINT = () => true));
   await importWallet(page, people.alice.mnemonic);
   const openSettings = () => page.getByRole('tab', { name: 'Settings' }).click();
+  await page.getByRole('button', { name: /^Account selector/ }).click();
+  await press(page, 'Add account');
+  await press(page, 'Add Watch Account');
+  await page.getByLabel('Algorand Address *').fill(people.bob.address);
+  await press(page, 'Add Watch Account');
+  await press(page, 'OK');
   await openSettings();
   await press(page, 'Security Settings');
   await page.getByRole('switch', { name: 'Biometric Authentication' }).click();
   await press(page, 'OK');
+  await page.reload(); // the fingerprint unlocks the app
+  await page.getByRole('button', { name: /^Account selector/ }).click();
+  await page.getByRole('button', { name: /^Main Account, / }).click();
+  await openSettings();
+  await press(page, 'Security Settings');
   await press(page, 'Change PIN');
-  const advice = page.getByText(/^Forgotten it\?.* delete the accounts.* import them again/);
+  // While one is left, even a watch account, the old PIN stays
+  const advice = page.getByText(/^Forgotten it\?.* delete all accounts.* import them again/);
   await expect(page.getByText('Enter Current PIN')).toBeVisible();
   await expect(advice).toBeHidden();
   await page.getByLabel('Enter Current PIN', { exact: true }).fill('000000');
@@ -93,9 +105,11 @@ test('a user who forgot the PIN, but is recognised by a fingerprint, can get a n
   await expect(words).toHaveCount(25);
   const phrase = await words.evaluateAll((all) => all.map((one) => one.ariaLabel!.split(' ')[1]));
   await openSettings();
-  await page.getByRole('button', { name: /^Delete "/ }).click();
-  await press(page, 'Delete');
-  await press(page, 'OK');
+  for (let i = 0; i < 2; i++) {
+    await page.getByRole('button', { name: /^Delete "/ }).click();
+    await press(page, 'Delete');
+    await press(page, 'OK');
+  }
   await page.getByRole('tab', { name: 'Home' }).click();
   await press(page, 'Get Started');
   await press(page, 'Import Account');
@@ -118,7 +132,9 @@ test('a user who forgot the PIN can reset the app, which deletes the old wallet'
     await typePin(page, '000000');
     await press(page, 'OK');
   }
-  await expect(page.getByText(/a backup file and its password, or .* each account/)).toBeVisible();
+  await expect(
+    page.getByText(/a backup file and its password, or .* phrase or Ledger of each/),
+  ).toBeVisible();
   await press(page, 'Reset Application');
   await press(page, 'Reset');
   await press(page, 'Delete Everything');

@@ -106,7 +106,7 @@ export function ChangePinScreen() {
         {step === 'current' && wrongPins > 0 && biometricEnabled && (
           <Text style={styles.help}>
             Forgotten it? In Settings, your fingerprint or face still shows the recovery phrase of
-            each account. Write them all down and delete the accounts. Then import them again on the
+            each account. Write them all down and delete all accounts. Then import them again on the
             home screen, with a new PIN.
           </Text>
         )}
