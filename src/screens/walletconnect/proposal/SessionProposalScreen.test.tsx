@@ -60,9 +60,10 @@ test('who has rejected a dApp hears nothing of accounts that could not be loaded
   jest.spyOn(console, 'error').mockReturnValue();
   const alert = jest.spyOn(Alert, 'alert').mockReset().mockReturnValue();
   const accounts = deferred<never>();
-  jest.spyOn(MultiAccountWalletService, 'getAllAccounts').mockReturnValueOnce(accounts.promise);
+  const load = jest.spyOn(MultiAccountWalletService, 'getAllAccounts').mockReset();
+  load.mockReturnValue(accounts.promise);
   await open();
-  await waitFor(() => expect(MultiAccountWalletService.getAllAccounts).toHaveBeenCalled());
+  await waitFor(() => expect(load).toHaveBeenCalled());
   await screen.unmount();
   await act(async () => accounts.reject(new Error('The node does not respond')));
   expect(alert).not.toHaveBeenCalled();
