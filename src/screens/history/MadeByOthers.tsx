@@ -2,8 +2,8 @@ import { useEffect, useState } from 'react';
 
 import { Note } from '@/components/ui/content/Note';
 import type { RouteTransaction } from '@/navigation/transactionRoute';
+import { readSender } from '@/services/network/history/readSender';
 import type { NetworkId } from '@/services/network/networks';
-import { NetworkService } from '@/services/network/NetworkService';
 
 interface MadeByOthersProps {
   transaction: RouteTransaction;
@@ -28,15 +28,5 @@ export function MadeByOthers({ transaction, accountAddress, networkId }: MadeByO
     <Note icon="alert-circle" color="warning" isLive>
       Another account made this transfer. Only copy an address that you know.
     </Note>
-  );
-}
-
-/** Undefined if it can't be found out. */
-async function readSender(id: string, networkId: NetworkId): Promise<string | undefined> {
-  const indexer = NetworkService.getInstance(networkId).getIndexerClient();
-  const search = indexer.searchForTransactions().txid(id).do();
-  return search.then(
-    ({ transactions }) => transactions[0]?.sender,
-    () => undefined,
   );
 }
