@@ -38,6 +38,8 @@ export function startLinks(): void {
   rootStack.onChange(routePendingUnlessPaid);
   beforeWalletReset(async () => router.forgetPending());
   const receiveOpeningLink = onIncomingLink((link) => {
+    // Whoever opens a link has left the proposal, often to press the dApp's button again
+    if (rootStack.routes()?.at(-1)?.name === 'WalletConnectSessionProposal') navigationRef.goBack();
     router.receiveLink(link);
     routePending();
   });
@@ -52,8 +54,8 @@ export function startLinks(): void {
 }
 
 /** The dApp's proposal or an error then replaces the waiting screen. */
-function pair(uri: string, isScanned = false): Promise<void> {
-  if (!isScanned && !isWalletConnectRequestUri(uri))
+function pair(uri: string): Promise<void> {
+  if (!isWalletConnectRequestUri(uri))
     linkScreens.open({ screen: 'WalletConnectPairing', params: { uri: 'wc:' } }); // without its key
   return WalletConnectService.getInstance().pair(uri);
 }

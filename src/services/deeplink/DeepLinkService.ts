@@ -69,17 +69,17 @@ export class DeepLinkService {
 
   /** For the scanner, which can only be open while the app is unlocked. */
   testDeepLink(link: string, form?: ScanningForm): Promise<boolean> {
-    return this.handleUrl(link, { form, isScanned: true });
+    return this.handleUrl(link, form);
   }
 
   /** Never rejects. */
-  async handleUrl(link: string, scan?: Pick<LinkHost, 'form' | 'isScanned'>): Promise<boolean> {
+  async handleUrl(link: string, form?: ScanningForm): Promise<boolean> {
     const scheme = link.slice(0, Math.max(link.indexOf(':'), 0));
     const handler = link.length > MAX_LINK_LENGTH ? undefined : handlers.get(scheme.toLowerCase());
     if (!handler) return refuseAsUnknown();
     console.log(`[DeepLink] Handling a link of the scheme ${scheme}`);
     try {
-      return await handler({ ...(await this.host), ...scan }, link);
+      return await handler({ ...(await this.host), form }, link);
     } catch (error) {
       console.error('Error handling deep link:', error instanceof Error ? error.name : 'unknown');
       return refuse('Invalid Deep Link', 'Failed to process URI');

@@ -1,6 +1,7 @@
 import { universalLinkSite } from '@/platform/environment';
 import { NetworkId } from '@/services/network/networks';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { LINK_USED } from '@/services/walletconnect/config';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { decodeAgain, splitQuery } from '@/utils/uris/query';
 import { checkNotes } from './arc0090/validation';
@@ -18,11 +19,14 @@ export async function handleWalletConnectUri(host: LinkHost, link: string): Prom
   if (!isWalletConnectUri(link)) return refuseAsUnknown();
   if (!(await ensureWalletReady(host))) return false;
   try {
-    await host.pair(link, host.isScanned);
+    await host.pair(link);
     return true;
   } catch (failure) {
     const error = (failure instanceof Error && explainFailure(failure)) || 'Failed to connect';
-    if (await host.whenReady()) host.open({ screen: 'WalletConnectError', params: { error } });
+    if (!(await host.whenReady())) return false;
+    // The list shows that the dApp is connected
+    if (error === LINK_USED) host.open({ tab: 'Settings', screen: 'WalletConnectSessions' });
+    else host.open({ screen: 'WalletConnectError', params: { error } });
     return false;
   }
 }

@@ -54,6 +54,7 @@ export type LinkRoute =
   | { tab: 'Home'; screen: 'HomeMain' | 'Receive' | 'AssetDetail'; params?: object }
   | { tab: FormTab; screen: 'Send'; params?: object }
   | { tab: 'Friends'; screen: 'MessagesInbox' | 'Chat'; params?: { friendAddress: string } }
+  | { tab: 'Settings'; screen: 'WalletConnectSessions'; params?: undefined }
   | { screen: 'KeyregConfirm'; tab?: undefined; params: KeyregRouteParams }
   | { screen: 'AppCallConfirm'; tab?: undefined; params: AppCallRouteParams }
   | { screen: 'AppInfoModal'; tab?: undefined; params: AppInfoRouteParams }
@@ -73,9 +74,7 @@ export interface LinkHost {
   /** Whether an asset that the wallet knows has this name or symbol. */
   isAssetName(text: string): boolean;
   /** Accepts "wc:" links of both versions. Error messages can be shown and logged, as they contain no keys. */
-  pair(uri: string, isScanned?: boolean): Promise<void>;
-  /** Set for every scanned code, as the scanner says by itself that it is working. */
-  isScanned?: boolean;
+  pair(uri: string): Promise<void>;
   /** Only set for a code that was scanned in a payment form. */
   form?: ScanningForm;
 }

@@ -127,7 +127,7 @@ describe.each([1, 2] as const)('version %d', (version) => {
 
   test('the link of a connected dApp says that it was used', async () => {
     const { link } = await connect(version);
-    await expect(service.pair(link)).rejects.toThrow(/^(Pairing failed: )?This code has been used/);
+    await expect(service.pair(link)).rejects.toThrow('This link has been used already');
     expect(service.getActiveSessions()).toHaveLength(1);
   });
 

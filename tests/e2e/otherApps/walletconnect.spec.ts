@@ -85,7 +85,7 @@ for (const version of [1, 2] as const) {
       await press(page, 'Reject');
       expect(await refusal).toBe(REJECTED);
 
-      await openConnections(page);
+      await openLink(page, dApp); // again, although it is connected
       await shows(page, 'Expires: 6d 23h');
       expect(await storedTexts(page)).not.toContain(key);
       await press(page, 'Disconnect “Tip Jar”');
@@ -101,7 +101,11 @@ for (const version of [1, 2] as const) {
       newDApp,
     }) => {
       const refused = await newDApp(version);
-      await openLink(page, refused);
+      // People go back to a dApp without a decision and press its button again, which often makes a new link
+      for (const dApp of [await newDApp(version), refused, refused]) {
+        await openLink(page, dApp);
+        await shows(page, 'Tip Jar');
+      }
       await press(page, 'Reject');
       await expect(refused.approval).rejects.toMatchObject({ message: /rejected/ });
 

@@ -71,8 +71,7 @@ export class WalletConnectV1Client {
   async connect(link: WalletConnectV1Config): Promise<void> {
     const { approved, pending } = this;
     if (approved?.session && approved.link.topic === link.topic) {
-      await approved.socket.connect();
-      await this.sendAccounts(approved);
+      void this.sendAccounts(approved);
       throw new Error(LINK_USED);
     }
     // The bridge delivers a session request only once, and it may be on its way
