@@ -81,7 +81,7 @@ export function reviewOf(txn: Transaction): Screen[] {
   const rows: Rows = [
     ['Txn type', isOptIn(txn) ? 'Opt-in' : types[txn.type]],
     ['Sender', txn.sender],
-    ['Rekey to', txn.rekeyTo],
+    ['Rekey to', txn.rekeyTo && `WARNING: ${txn.rekeyTo}`],
     ['Fee', coins(txn.fee)],
     ['Genesis ID', txn.genesisID],
     ['Lease', txn.lease && Buffer.from(txn.lease).toString('base64')],

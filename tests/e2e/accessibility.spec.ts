@@ -30,7 +30,7 @@ for (const colorScheme of ['light', 'dark'] as const) {
       await press(page, 'Import Account');
       await look('Enter your 25-word recovery phrase');
       await page.getByLabel('Word 1', { exact: true }).fill(people.alice.mnemonic);
-      await look(/^If somebody sent you this phrase/);
+      await look(/^If somebody sent you this/);
       await press(page, 'Import Account');
       await look('Complete Setup');
       await setUpPin(page);

@@ -135,9 +135,7 @@ test('an owner who forgot the PIN can turn biometrics on again after turning the
   await openSettings();
   await turn(true);
   await turn(false);
-  await waitFor(() =>
-    expect(lastAlert()[1]).toMatch(/disabled.*only your PIN.*turn this on again/s),
-  );
+  await waitFor(() => expect(lastAlert()[1]).toMatch(/disabled.*only your PIN/s));
   await turn(true);
   await expectAlert('Success', 'Biometric authentication has been enabled');
   expect(await AccountSecureStorage.isBiometricEnabled()).toBe(true);

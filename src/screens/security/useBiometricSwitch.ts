@@ -18,8 +18,7 @@ export function useBiometrics(): { isAvailable: boolean; obstacle?: BiometricObs
   return state;
 }
 
-const onlyPin =
-  '.\n\nFrom now on, only your PIN opens the wallet. If you have forgotten it, turn this on again now.';
+const onlyPin = '.\n\nFrom now on, only your PIN opens the wallet.';
 
 export function useBiometricSwitch() {
   const { authState, enableBiometrics } = useAuth();

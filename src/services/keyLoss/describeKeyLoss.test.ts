@@ -94,7 +94,10 @@ test.each<[string, OwnKind]>([
   const { describeKeyLoss } = await import('./describeKeyLoss');
   const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
   const elsewhere = {
-    ...withOwnKind(account('free'), kind),
+    ...rekeyedAccount(withOwnKind(account('free'), kind), {
+      authAddress: at('key'),
+      canSign: true,
+    }),
     id: 'elsewhere',
     address: at('elsewhere'),
   };

@@ -20,8 +20,11 @@ export async function describeKeyLoss(
   networkIds: readonly NetworkId[],
 ): Promise<string> {
   const hasKey = await mayHaveKey(account);
-  if (!hasKey && ownAccount(account).type === AccountType.WATCH)
+  if (!hasKey && ownAccount(account).type === AccountType.WATCH) {
+    // A stranger's account may be rekeyed too, and nothing is lost with it
+    if (account.type !== AccountType.REKEYED || !account.canSign) return '';
     return toParagraphs((await describePhraseUse(account.address, networkIds)).otherKeys);
+  }
 
   const accounts = (await readWallet().catch(() => null))?.accounts ?? [];
   const [{ names: dependents, possible, unansweredNetworks, isOffline }, phrase] =

@@ -91,10 +91,12 @@ test('a user who forgot the PIN, but is recognised by a fingerprint, can get a n
   // While one is left, even a watch account, the old PIN stays
   const advice = page.getByText(/^Forgotten it\?.* delete all accounts.* import them again/);
   await expect(page.getByText('Enter Current PIN')).toBeVisible();
-  await expect(advice).toBeHidden();
-  await page.getByLabel('Enter Current PIN', { exact: true }).fill('000000');
-  await press(page, 'Next');
-  await press(page, 'OK');
+  for (let i = 0; i < 3; i++) {
+    await expect(advice).toBeHidden();
+    await page.getByLabel('Enter Current PIN', { exact: true }).fill('000000');
+    await press(page, 'Next');
+    await press(page, 'OK');
+  }
   await expect(advice).toBeVisible();
 
   await openSettings();

@@ -35,7 +35,6 @@ export function RestoreConfirmationModal(props: RestoreConfirmationModalProps) {
     <CardModal
       title="Restore Backup"
       text="You are about to restore the following backup:"
-      onRequestClose={onCancel}
       footer={
         <ButtonRow>
           <GlassButton variant="secondary" label="Cancel" fullWidth onPress={onCancel} />

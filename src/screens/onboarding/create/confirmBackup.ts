@@ -7,7 +7,7 @@ export function confirmBackup(
 ): void {
   showDialog(
     'Backup Confirmation',
-    `Have you safely written down your recovery phrase? You will need it to recover ${opened} if you lose access to this device.\n\nCompare your paper with this page: whenever you start again, the words are new.`,
+    `Have you safely written down your recovery phrase? You will need it to recover ${opened} if you lose access to this device.\n\nCompare your paper with this page.`,
     [
       { text: 'Not Yet', style: 'cancel' },
       { text: "Yes, I've Saved It", onPress: onConfirmed },

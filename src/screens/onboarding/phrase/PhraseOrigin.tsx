@@ -21,7 +21,7 @@ export function PhraseOrigin({ isPasted, foreignLength }: PhraseOriginProps) {
     <LiveText maxFontSizeMultiplier={MAX_FONT_SCALE} style={styles.text}>
       {foreignLength
         ? `Phrases of ${foreignLength} words only work on a Ledger or in another app.`
-        : 'If somebody sent you this phrase, they can take its money.'}
+        : 'If somebody sent you this, they can take its money.'}
     </LiveText>
   );
 }

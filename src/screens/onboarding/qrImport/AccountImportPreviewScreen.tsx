@@ -83,7 +83,7 @@ function Summary({ accounts }: { accounts: ScannedAccount[] }) {
           If somebody sent you this code, they can take the money of its accounts.
         </Note>
       )}
-      {brings('watch') && (
+      {brings('watch') && !brings('standard') && (
         <Note icon="eye" color="primary">
           You can see the money of watch accounts, but not send it.
         </Note>

@@ -103,7 +103,7 @@ export function ChangePinScreen() {
               : `Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
           </LiveText>
         )}
-        {step === 'current' && wrongPins > 0 && biometricEnabled && (
+        {step === 'current' && wrongPins >= 3 && biometricEnabled && (
           <Text style={styles.help}>
             Forgotten it? In Settings, your fingerprint or face still shows the recovery phrase of
             each account. Write them all down and delete all accounts. Then import them again on the

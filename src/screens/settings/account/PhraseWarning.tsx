@@ -18,22 +18,18 @@ export function PhraseWarning({ address }: { address: string }) {
   const { otherKeys = [], unansweredWarnings = [] } = data ?? {};
   const opensAll = useAccounts().length === 1 && otherKeys.length === 0;
   const keyCount = useKeysOnPhone()?.length ?? 0;
+  const others =
+    keyCount > 1
+      ? ` This phone has the keys of ${keyCount} accounts, and each has a phrase of its own. Write down all of them.`
+      : '';
   return (
     <>
       <Note icon="warning" color="warning">
         {opensAll
           ? 'Your recovery phrase is the master key to your wallet. Never share it with anyone.'
-          : 'Never share your recovery phrase with anyone.'}
+          : `Never share your recovery phrase with anyone.${others}`}
       </Note>
-      {[
-        ...(keyCount > 1
-          ? [
-              `This phone has the keys of ${keyCount} accounts, and each has a recovery phrase of its own. Write down all of them.`,
-            ]
-          : []),
-        ...otherKeys,
-        ...unansweredWarnings,
-      ].map((note) => (
+      {[...otherKeys, ...unansweredWarnings].map((note) => (
         <Note key={note} icon="key-outline" color="warning">
           {note}
         </Note>

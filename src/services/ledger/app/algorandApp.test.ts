@@ -71,7 +71,7 @@ test.each<[string, () => Transaction, Record<string, string>]>([
         ...{ sender, receiver: ALGORAND_ZERO_ADDRESS_STRING, amount: 0, suggestedParams },
         ...{ closeRemainderTo: receiver, rekeyTo: receiver },
       }),
-    { 'Rekey to': receiver, 'Close to': receiver },
+    { 'Rekey to': `WARNING: ${receiver}`, 'Close to': receiver },
   ],
   [
     'an asset transfer',

@@ -22,7 +22,7 @@ export function listShownFields(transaction: Transaction): LedgerField[] {
   const asset = assetTransfer ?? assetConfig ?? assetFreeze;
   const isOptIn = assetTransfer?.amount === 0n && assetTransfer.receiver.equals(sender);
   const fields: [label: string, value: unknown, meaning?: string][] = [
-    ['Rekey to', rekeyTo],
+    ['Rekey to', rekeyTo && `WARNING: ${rekeyTo}`],
     ['Receiver', payment?.receiver],
     [
       'Amount',

@@ -73,7 +73,10 @@ function describeUnknown(
 export function describeEarlier(outcome: SendOutcome): string {
   const { status, sentAt = 0, until, count = 1, refusal, payer } = outcome;
   const isRecent = Date.now() - sentAt < DAY_MS;
-  const then = `${isRecent ? 'at' : 'on'} ${formatRecentTime(sentAt)}`;
+  // Whoever buys the same every day would otherwise read a time that is still to come
+  const isToday = new Date(sentAt).toDateString() === new Date().toDateString();
+  const day = isToday ? 'at' : 'yesterday at';
+  const then = `${isRecent ? day : 'on'} ${formatRecentTime(sentAt)}`;
   if (status === 'confirmed') {
     if (count < 2) return `${then}. It has gone through.`;
     const [times, all] = count === 2 ? ['twice', 'Both'] : [`${count} times`, 'All'];
