@@ -65,6 +65,12 @@ export function mockBalances(
   ) {
     return (await answer(address, this.getCurrentNetworkId())).rekeyInfo;
   });
+  jest.spyOn(NetworkService.prototype, 'getCoinBalance').mockImplementation(async function (
+    this: NetworkService,
+    address,
+  ) {
+    return { ...(await this.getAccountBalance(address)), assets: [] };
+  });
   return jest
     .spyOn(NetworkService.prototype, 'getAccountBalance')
     .mockImplementation(async function (this: NetworkService, address) {

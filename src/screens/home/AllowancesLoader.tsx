@@ -13,11 +13,11 @@ interface AllowancesLoaderProps {
 const claimableStore = useClaimableStore.getState;
 
 /**
- * Loads the account's allowances whenever the screen becomes visible or is refreshed, and reports how many aren't
- * hidden. At the start it already loads them behind the lock screen: a first banner would move the visible asset list.
+ * Loads the account's allowances whenever the screen is opened or refreshed, and reports how many aren't hidden. It doesn't
+ * wait until the app is unlocked: a first banner would move the visible asset list.
  */
 export function AllowancesLoader({ address, isRefreshing, onCount }: AllowancesLoaderProps) {
-  const { isFocused, isForeground, isLocked } = useVisibility();
+  const { isFocused, isForeground } = useVisibility();
   const isOpen = isFocused && isForeground;
   const count = useVisibleClaimableCount();
   const isLoaded = useClaimableStore(
@@ -31,7 +31,7 @@ export function AllowancesLoader({ address, isRefreshing, onCount }: AllowancesL
       await claimableStore().fetchApprovals(address);
       return claimableStore().lastError === null;
     });
-  }, [address, isRefreshing, isOpen, isLocked]);
+  }, [address, isRefreshing, isOpen]);
 
   useEffect(() => {
     if (isLoaded) onCount(count);

@@ -63,10 +63,11 @@ test('the asset list of a new account waits for the first count, but not for lon
 
 test('a first claim is found behind the lock screen, before its banner could move the asset list', async () => {
   await writeClaimCount('DAVE', 0);
-  jest.mocked(claims.readApprovals).mockResolvedValue([]);
+  const readApprovals = jest.mocked(claims.readApprovals).mockClear().mockResolvedValue([]);
   jest.mocked(claims.describeApprovals).mockResolvedValue([item]);
   authStore.setState({ isLocked: true });
   await open('DAVE');
   expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
   await act(() => authStore.setState({ isLocked: false }));
+  expect(readApprovals).toHaveBeenCalledTimes(1);
 });

@@ -3,7 +3,7 @@ import type { Algodv2, Indexer, modelsv2, SuggestedParams } from 'algosdk';
 import { type NodeAccount, readAccount } from './node/accounts';
 import { readAssetParameters, readDecimals } from './node/assetParameters';
 import { findAssets } from './node/assetSearch';
-import { type GetPartialBalance, readAccountBalance } from './balances/balances';
+import { type GetPartialBalance, readAccountBalance, readCoinBalance } from './balances/balances';
 import { readPending, waitForConfirmation } from './node/confirmation';
 import { openConnection, type Connection } from './node/connection';
 import { assertAddress, logAndRethrow } from './api/failures';
@@ -115,6 +115,11 @@ export class NetworkService {
   /** The balance of the network's coin in base units. */
   async getCoinAmount(address: string): Promise<bigint> {
     return (await this.getNodeAccount(address, { holdings: false })).amount;
+  }
+
+  /** The coins of an account and who signs for it, without its assets. */
+  getCoinBalance(address: string): Promise<AccountBalance> {
+    return readCoinBalance(this.connection, address);
   }
 
   /** `onPartial` is called once the node has responded, with a function that returns what is known at any moment. */

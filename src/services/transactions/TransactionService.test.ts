@@ -346,7 +346,7 @@ test.each([
       jest
         .spyOn(running.NetworkService.prototype, 'getNodeAccount')
         .mockResolvedValue({ ...known, amount: known.minBalance + amount });
-      const request = { ...payment, assetType, ...token, amount: 1n, to: savings };
+      const request = { ...payment, assetType, ...token, amount: 1n };
       return services.TransactionService.validateTransaction(request, account('alice'));
     };
     const missing = expect.stringContaining('lacks 0.000001 ZUN for this');
@@ -355,7 +355,7 @@ test.each([
   },
 );
 
-test('the check of a payment does not load the names of the thousand assets of its recipient', async () => {
+test('the check of a payment loads neither the amounts nor the names of the thousand assets of its recipient', async () => {
   const { zun } = running.devnet.world.chains;
   giveManyAssets(running.devnet.world, zun, bob, 1000);
   const fetch = jest.spyOn(globalThis, 'fetch');
@@ -369,7 +369,8 @@ test('the check of a payment does not load the names of the thousand assets of i
   expect(await services.TransactionService.validateTransaction(request, account('alice'))).toEqual(
     [],
   );
-  expect(fetch.mock.calls.filter(([url]) => String(url).includes('/assets/'))).toEqual([]);
+  const asked = fetch.mock.calls.map(([url]) => new URL(String(url)).pathname);
+  expect(asked.filter((path) => /\/v2\/assets\//.test(path) || path.endsWith(bob))).toEqual([]);
 });
 
 test('a payment with an unknown outcome can be repeated, although the balance is too low for a second one', async () => {

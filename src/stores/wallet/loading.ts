@@ -27,7 +27,11 @@ export const unlessOutdated = (
 ): Partial<AccountState> =>
   isOutdated(startedAt, current.balanceLastUpdated)
     ? {}
-    : { balance, balanceLastUpdated: startedAt, balanceError: null };
+    : {
+        balance: reuseUnchanged(current.balance, balance),
+        balanceLastUpdated: startedAt,
+        balanceError: null,
+      };
 
 /** Returns the new balance. Unchanged assets keep their identity, so that their rows don't render again. */
 export async function mergeBalance<Balance extends { assets: Row[] }>(
@@ -53,8 +57,7 @@ const assetKey = ({ primaryNetwork, assetType, assetId }: Row) =>
   `${primaryNetwork}/${assetType}/${assetId}`;
 
 /** Fills the cache of asset parameters from the last known balances, which saves a request for each asset. */
-export function seedAssetCache(state: AccountState, networkId: NetworkId): void {
-  for (const row of state.balance?.assets ?? []) seedAssetParameters(networkId, row);
+export function seedAssetCache(state: AccountState): void {
   for (const { sourceBalances } of state.multiNetworkBalance?.assets ?? []) {
     for (const source of sourceBalances) seedAssetParameters(source.networkId, source.balance);
   }

@@ -53,7 +53,7 @@ export interface History extends HistoryPaging {
 
 /** The state of one account. Times are in ms since the epoch, and 0 means never. */
 export interface AccountState {
-  /** The balance on the current network. */
+  /** The coins on the current network. The list of assets is empty: only `multiNetworkBalance` has them. */
   balance?: AccountBalance;
   /** True while the first balance is loading, or a forced reload is running. */
   isBalanceLoading: boolean;

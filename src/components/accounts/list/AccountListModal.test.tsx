@@ -1,6 +1,5 @@
 import { act, fireEvent, render, screen, waitFor } from '@testing-library/react-native';
-import { memo, Profiler, type PropsWithChildren } from 'react';
-import { Text } from 'react-native';
+import { Profiler, type PropsWithChildren } from 'react';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
 import {
@@ -14,9 +13,9 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { IlumoService } from '@/services/network/names/ilumo';
-import type { AccountBalance, AssetBalance } from '@/services/network/types';
+import type { AccountBalance } from '@/services/network/types';
 import { singleNetworkBalances } from '@/stores/wallet/balances/balanceCaches';
-import { useAccountBalance, useAccounts, useWalletStore } from '@/stores/walletStore';
+import { useAccounts, useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
 import { AccountListItem } from './AccountListItem';
 import { AccountListModal, type AccountListModalProps } from './AccountListModal';
@@ -50,62 +49,33 @@ afterEach(() => {
   jest.restoreAllMocks();
 });
 
-describe('one balance changes', () => {
-  const assetRows = (amountOfFirst: bigint): AssetBalance[] =>
-    Array.from({ length: 1_000 }, (_, assetId) => ({
-      assetId,
-      amount: assetId === 0 ? amountOfFirst : 5n,
-      decimals: 2,
-      assetType: 'asa',
-    }));
+test('if the coins of one of 50 accounts change, only its row renders again', async () => {
+  const { accounts } = await createWatchWallet(50);
+  const [first] = accounts;
+  let coins = 1n;
+  mockBalances((address) => balanceOf(address, address === first!.address ? coins : 7n));
+  await wallet().refreshAllBalances();
 
-  test('of 50 accounts and 1,000 assets, only one row each renders again', async () => {
-    const { accounts } = await createWatchWallet(50);
-    const [first] = accounts;
-    let coins = 1n;
-    mockBalances((address) =>
-      address === first!.address
-        ? balanceOf(address, coins, assetRows(coins))
-        : balanceOf(address, 7n),
-    );
-    await wallet().refreshAllBalances();
-
-    const rendered: string[] = [];
-    const record = (id: string) => void rendered.push(id);
-    const AssetRow = memo(function AssetRow({ asset }: { asset: AssetBalance }) {
-      record(`asset ${asset.assetId}`);
-      return <Text>{String(asset.amount)}</Text>;
-    });
-    const Assets = () =>
-      useAccountBalance(first!.id).balance!.assets.map((asset) => (
-        <AssetRow key={asset.assetId} asset={asset} />
-      ));
-    const Accounts = () =>
-      useAccounts().map((account) => (
-        <Profiler key={account.id} id={account.id} onRender={record}>
-          <AccountListItem account={account} isActive={false} onSelect={record} />
-        </Profiler>
-      ));
-    await render(
-      <>
-        <Accounts />
-        <Assets />
-      </>,
-      { wrapper },
-    );
-    expect(new Set(rendered).size).toBe(1_050);
-    // Each row looks up who signs for its account, and then renders once more
-    await waitFor(() => {
-      for (const { id } of accounts) expect(wallet().accountStates[id]!.control).not.toEqual({});
-    });
-
-    rendered.length = 0;
-    coins = 2n;
-    await act(() => wallet().refreshAllBalances());
-
-    expect(screen.getByText('0.000002 ZUN')).toBeOnTheScreen();
-    expect(rendered.sort()).toEqual([first!.id, 'asset 0'].sort());
+  const rendered: string[] = [];
+  const record = (id: string) => void rendered.push(id);
+  const Accounts = () =>
+    useAccounts().map((account) => (
+      <Profiler key={account.id} id={account.id} onRender={record}>
+        <AccountListItem account={account} isActive={false} onSelect={record} />
+      </Profiler>
+    ));
+  await render(<Accounts />, { wrapper });
+  // Each row looks up who signs for its account, and then renders once more
+  await waitFor(() => {
+    for (const { id } of accounts) expect(wallet().accountStates[id]!.control).not.toEqual({});
   });
+
+  rendered.length = 0;
+  coins = 2n;
+  await act(() => wallet().refreshAllBalances());
+
+  expect(screen.getByText('0.000002 ZUN')).toBeOnTheScreen();
+  expect(rendered).toEqual([first!.id]);
 });
 
 describe('the account list', () => {

@@ -32,6 +32,18 @@ interface ServiceResult<T> {
 /** Returns what is known so far, at any moment before all services have responded. */
 export type GetPartialBalance = () => Promise<AccountBalance>;
 
+/** Without the assets and prices: one small request, however many assets there are. */
+export async function readCoinBalance(
+  connection: Connection,
+  address: string,
+): Promise<AccountBalance> {
+  assertAddress(address);
+  const account = await readAccount(connection, address, { holdings: false });
+  const { amount, minBalance } = account;
+  const rekeyInfo = await rememberRekeyInfo(connection, address, account);
+  return { address, amount, minBalance, assets: [], rekeyInfo };
+}
+
 /** `onPartial` is called as soon as the node has responded. */
 export function readAccountBalance(
   connection: Connection,

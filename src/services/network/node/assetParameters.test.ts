@@ -3,6 +3,7 @@ import { createToken, mintToken } from '~/devnet/contractActions';
 import { person } from '~/devnet/people';
 import { networkOnDevnet } from '~/tests/support/networkOnDevnet';
 import type { NetworkId } from '@/services/network/networks';
+import { wait } from '@/utils/async/wait';
 
 const { running, injectFault } = networkOnDevnet();
 const ZUN = 'zun-mainnet';
@@ -66,7 +67,7 @@ test('wrong decimals from a stored balance are corrected', async () => {
   while ((await readBalanceDecimals('algorand-mainnet', address))[0] !== 6);
 });
 
-test('of a thousand assets from a stored balance, only a few are fetched again', async () => {
+test('of a thousand assets from a stored balance, only one is fetched again with each balance', async () => {
   const { seedAssetParameters, readAssetParameters } = await import('./assetParameters');
   const { openConnection } = await import('./connection');
   const ids = Array.from({ length: 1000 }, (_, i) => 5_000_000 + i);
@@ -77,7 +78,8 @@ test('of a thousand assets from a stored balance, only a few are fetched again',
   const fetch = jest.spyOn(globalThis, 'fetch');
   const read = await readAssetParameters(openConnection('algorand-mainnet'), ids);
   expect(read.size).toBe(1000);
-  expect(fetch.mock.calls.length).toBeLessThan(20);
+  await wait(100); // nobody waits for the request
+  expect(fetch).toHaveBeenCalledTimes(1);
 });
 
 test('getDecimals returns nothing when neither the node nor the contract gives the decimals', async () => {

@@ -23,8 +23,6 @@ interface ParameterCache {
 }
 
 const COIN_DECIMALS = 6;
-/** How many unconfirmed tokens are fetched again with each balance. */
-const MAX_RECHECKS = 8;
 
 const caches = new Map<NetworkId, ParameterCache>();
 
@@ -117,10 +115,9 @@ async function loadParameters(
 ): Promise<void> {
   const { parameters, unconfirmed } = getCache(connection.networkId);
   const toRecheck = tokenIds.filter((id) => unconfirmed.has(id));
-  const first = Math.floor(Math.random() * toRecheck.length);
-  // Not awaited: corrections appear in the next balance
-  for (const id of toRecheck.slice(first, first + MAX_RECHECKS))
-    void fetchAndCache(connection, id, fetch);
+  const rechecked = toRecheck[Math.floor(Math.random() * toRecheck.length)];
+  // Only one with each balance, and not awaited: a correction appears in the next balance
+  if (rechecked !== undefined) void fetchAndCache(connection, rechecked, fetch);
   const missing = tokenIds.filter((id) => !parameters.has(id));
   await Promise.all(
     await processInChunks(

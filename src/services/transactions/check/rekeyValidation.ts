@@ -31,7 +31,9 @@ export async function validateRekey(
   try {
     const network = NetworkService.getInstance(networkId);
     const keys = await readSigningKeysOn(network.getCurrentNetworkId(), source);
-    const { amount, minBalance, authAddress } = await network.getNodeAccount(source);
+    const { amount, minBalance, authAddress } = await network.getNodeAccount(source, {
+      holdings: false,
+    });
 
     const newHolder = findKeyHolder(wallet, target);
     // While another rekeying can still arrive, the present state can be confirmed instead

@@ -12,6 +12,7 @@ import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { isOverloaded } from '@/services/network/api/failures';
 import { explainMissingCoins } from '@/services/transactions/refusals';
+import { isHolding } from './accountState';
 import { explainFailure } from '@/services/transactions/send/explainFailure';
 import {
   SECURITY_CONFIG,
@@ -96,8 +97,9 @@ function validateNote(note?: string): string[] {
 async function validateBalance(request: TransactionRequest): Promise<string[]> {
   try {
     const network = NetworkService.getInstance(request.networkId).pinned();
-    const account = await network.getNodeAccount(request.from);
-    const check = balanceChecks[determineAssetType(request)] ?? balanceChecks.zun;
+    const type = determineAssetType(request);
+    const account = await network.getNodeAccount(request.from, { holdings: type === 'asa' });
+    const check = balanceChecks[type] ?? balanceChecks.zun;
     return await check(request, account, network);
   } catch (error) {
     console.warn('[TransactionService] Failed to validate a balance:', error);
@@ -211,8 +213,7 @@ async function validateOptIn(
   network: NetworkService,
 ): Promise<string[]> {
   try {
-    const { holdings } = await network.getNodeAccount(recipient);
-    if (holdings.some((held) => held.assetId === assetId)) return [];
+    if (await isHolding(recipient, assetId, network.getCurrentNetworkId())) return [];
   } catch (error) {
     console.warn("[TransactionService] Failed to read the recipient's balance:", error);
     return [];

@@ -11,7 +11,6 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import type { AccountBalance, MultiNetworkBalance, TokenMapping } from '@/services/network/types';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
-import { singleNetworkBalances } from './balanceCaches';
 
 const wallet = () => useWalletStore.getState();
 const stateOf = (id: string) => wallet().accountStates[id]!;
@@ -283,20 +282,6 @@ test('a label that is changed while a rekeying is stored is not lost', async () 
   const expected = { type: 'rekeyed', authAddress: signer!.address, label: 'Savings' };
   expect(wallet().wallet!.accounts[0]).toMatchObject(expected);
   expect(await MultiAccountWalletService.getAccount(id)).toMatchObject(expected);
-});
-
-test('tokens stay in the balance and in the cache while their service does not respond', async () => {
-  const { accounts } = await createWatchWallet(1);
-  const { id, address } = accounts[0]!;
-  const token = { assetId: 9, amount: 5n, decimals: 0, assetType: 'arc200' } as const;
-  mockBalances(() => ({ ...balanceOf(address, 1n), assets: [token] }));
-  await wallet().loadAccountBalance(id);
-  mockBalances(() => ({ ...balanceOf(address, 2n), assets: [], lacksTokens: true }));
-  await wallet().loadAccountBalance(id, true);
-
-  expect(stateOf(id).balance).toMatchObject({ amount: 2n, assets: [token] });
-  const entryOf = await singleNetworkBalances.load();
-  expect(entryOf(`${id}_single_zun-mainnet`)?.balance.assets).toEqual([token]);
 });
 
 test('an account that a stranger’s key controls on the other network is marked, also while that one is silent', async () => {

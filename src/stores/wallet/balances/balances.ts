@@ -1,17 +1,10 @@
-import { fillGaps } from '@/services/network/balances/fillGaps';
 import { getAppModeEarly } from '@/stores/remoteSignerStore';
 import { accountStateOf, changeAccountState } from '@/stores/wallet/accountState';
 import { getSingleNetworkCacheKey, singleNetworkBalances } from './balanceCaches';
 import { currentNetworkFetcher } from '@/stores/wallet/currentNetwork';
 import { showLastKnownBalances } from './lastKnownBalances';
 import { findAccount } from '@/stores/wallet/walletState';
-import {
-  isFresh,
-  isOutdated,
-  mergeBalance,
-  seedAssetCache,
-  unlessOutdated,
-} from '@/stores/wallet/loading';
+import { isFresh, isOutdated, unlessOutdated } from '@/stores/wallet/loading';
 import { errorMessage } from '@/utils/errors/errorMessage';
 import { createLimiter } from '@/utils/async/limiter';
 import { syncRekeyState, updateControl } from './rekeyState';
@@ -22,7 +15,7 @@ const MAX_PARALLEL_LOADS = 4;
 
 const notLoading = { isBalanceLoading: false, isBackgroundRefreshing: false };
 
-/** Loads the balances of accounts on the current network. */
+/** Loads the coins of accounts on the current network. Their assets are only loaded by `loadMultiNetworkBalance`. */
 export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
   const read = currentNetworkFetcher(set, get);
   const limitLoads = createLimiter(MAX_PARALLEL_LOADS);
@@ -31,19 +24,15 @@ export function balanceActions(set: SetWallet, get: GetWallet): BalanceActions {
 
   async function load(accountId: string): Promise<void> {
     const lastUpdated = Date.now();
-    seedAssetCache(accountStateOf(get(), accountId), get().networkId);
     const balance = await read(accountId, {
       fetch: async (network, address) => {
         const networkId = network.getCurrentNetworkId();
-        const key = getSingleNetworkCacheKey(accountId, networkId);
-        let response = await network.getAccountBalance(address);
-        if (response.lacksTokens || response.lacksPrices) {
-          response = fillGaps(response, (await singleNetworkBalances.load())(key)?.balance);
-        }
+        const response = await network.getCoinBalance(address);
         // Cached for the network that was asked, even if another one is current by now
         const entry = { balance: response, lastUpdated, networkId };
+        const key = getSingleNetworkCacheKey(accountId, networkId);
         if (findAccount(get(), accountId)) singleNetworkBalances.put(key, entry);
-        return mergeBalance(accountStateOf(get(), accountId).balance, response);
+        return response;
       },
       onSuccess: (response, current) => ({
         ...notLoading,

@@ -37,24 +37,22 @@ export function mergedBalanceActions(set: SetWallet, get: GetWallet): MergedBala
   const isLatest = (accountId: string, startedAt: number) =>
     lastLoads.get(accountId)?.startedAt === startedAt;
 
-  /** The response of the current network also updates the account's balance there, and its rekeying. */
+  /** The response of the current network also updates the account's coins there, and its rekeying. */
   async function applyNetworkBalance(
     accountId: string,
     { networkId, balance }: NetworkBalance,
     startedAt: number,
   ) {
-    const isCurrent = () => networkId === get().networkId && findAccount(get(), accountId);
-    if (!isCurrent()) return;
-    const merged = await mergeBalance(accountStateOf(get(), accountId).balance, balance);
-    if (!isCurrent()) return;
-    set(changeAccountState(accountId, (current) => unlessOutdated(merged, startedAt, current)));
+    if (networkId !== get().networkId || !findAccount(get(), accountId)) return;
+    const coins = { ...balance, assets: [] };
+    set(changeAccountState(accountId, (current) => unlessOutdated(coins, startedAt, current)));
     await syncRekeyState(accountId, balance.rekeyInfo, set, get);
   }
 
   async function load(accountId: string, startedAt: number): Promise<void> {
     const address = await addressOf(accountId, get);
     if (get().tokenMappings.length === 0) await get().loadTokenMappings();
-    seedAssetCache(accountStateOf(get(), accountId), get().networkId);
+    seedAssetCache(accountStateOf(get(), accountId));
     const lastKnown = () => accountStateOf(get(), accountId).multiNetworkBalance;
     const show = (changes: Partial<AccountState>, always = {}) =>
       set(
