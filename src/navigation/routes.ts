@@ -7,7 +7,7 @@ import type {
 } from '@/services/deeplink/types';
 import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
 import type { NFTCollection, NFTToken } from '@/services/nft/types';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import type { SigningResult } from '@/services/transactions/types';

@@ -1,4 +1,4 @@
-import type { JournalEntry } from '@/services/transactions/send/journalEntry';
+import type { JournalEntry } from '@/services/transactions/send/journal/journalEntry';
 
 /** An entry of the journal of payments. What a test is about goes into `fields`. */
 export const journalEntry = (fields: Partial<JournalEntry> = {}): JournalEntry => ({

@@ -2,7 +2,7 @@ import { navigationRef } from '@/app/navigationRef';
 import { type RootRoute, rootStack } from '@/app/rootStack';
 import type { RouteParamList } from '@/navigation/routes';
 import { beforeWalletReset } from '@/services/reset/cleanups';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import type { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 
 type ProposalParams = RouteParamList['WalletConnectSessionProposal'];

@@ -2,8 +2,8 @@ import { journalEntry } from '~/tests/support/journalEntry';
 import * as dialogs from '@/platform/dialogs/dialogs';
 import * as signers from '@/services/keyLoss/describeSigner';
 import { lateOutcomes } from '@/services/transactions/lateOutcomes';
-import { journal } from '@/services/transactions/send/journal';
-import type { JournalEntry } from '@/services/transactions/send/journalEntry';
+import { journal } from '@/services/transactions/send/journal/journal';
+import type { JournalEntry } from '@/services/transactions/send/journal/journalEntry';
 import { groupKey } from '@/services/transactions/send/signedGroups';
 import { reportCorrections } from './reportCorrections';
 

@@ -4,10 +4,10 @@ import {
   type Correction,
   findCorrection,
   isPromised,
-} from '@/services/transactions/send/corrections';
-import { journal } from '@/services/transactions/send/journal';
-import { isRekeying, type JournalEntry } from '@/services/transactions/send/journalEntry';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+} from '@/services/transactions/send/journal/corrections';
+import { journal } from '@/services/transactions/send/journal/journal';
+import { isRekeying, type JournalEntry } from '@/services/transactions/send/journal/journalEntry';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { formatRecentTime } from '@/utils/dateFormat';
 
@@ -29,7 +29,7 @@ export async function reportCorrections(): Promise<void> {
   const all = await journal.findAll();
   // Loaded on demand: looking them up needs a large library
   if (all.some((entry) => isPromised(entry) || findCorrection(entry, all)))
-    await (await import('@/services/transactions/send/followPayments')).followPayments();
+    await (await import('@/services/transactions/send/tell/followPayments')).followPayments();
 }
 
 function describeCorrection({ entry, instead }: Correction): { title: string; message: string } {

@@ -6,7 +6,7 @@ import type { NetworkId } from '@/services/network/networks';
 import { checkProof } from '@/services/signer/proofs/checkProof';
 import type { RemoteSignerRequest } from '@/services/signer/protocol';
 import { RemoteSignerService } from '@/services/signer/RemoteSignerService';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { yieldToEventLoop } from '@/utils/async/processInChunks';
 import { toError } from '@/utils/errors/errorCauses';

@@ -8,7 +8,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { openLink } from '@/platform/sharing/openLink';
 import { getTransactionUrl } from '@/services/network/explorer';
 import type { NetworkId } from '@/services/network/networks';
-import type { OpenPayment } from '@/services/transactions/send/openPayments';
+import type { OpenPayment } from '@/services/transactions/send/lookUp/openPayments';
 import { spacing } from '@/theme/tokens';
 import { useThemeColors } from '@/theme/useTheme';
 
@@ -38,7 +38,7 @@ export function OpenPayments({ address, networkId, history }: OpenPaymentsProps)
   useEffect(() => {
     let isCurrent = true;
     // Loaded on demand: decoding signed transactions needs a large library
-    void import('@/services/transactions/send/openPayments')
+    void import('@/services/transactions/send/lookUp/openPayments')
       .then(({ findOpenPayments }) => findOpenPayments(address, networkId))
       .then((payments) => isCurrent && setLoaded({ key, payments }))
       .catch((error) => console.error('Failed to look for open payments:', error));

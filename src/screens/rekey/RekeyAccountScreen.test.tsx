@@ -27,8 +27,8 @@ import type { NetworkId } from '@/services/network/networks';
 import { nameWithAddress } from '@/services/network/names/accountName';
 import { NetworkService } from '@/services/network/NetworkService';
 import { toSendRequest } from '@/services/transactions/requests';
-import { journal } from '@/services/transactions/send/journal';
-import { isSent, type SendOutcome } from '@/services/transactions/send/outcome';
+import { journal } from '@/services/transactions/send/journal/journal';
+import { isSent, type SendOutcome } from '@/services/transactions/send/tell/outcome';
 import { toSigningResult } from '@/services/transactions/send/sendOnce';
 import { useWalletStore } from '@/stores/walletStore';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
@@ -104,7 +104,7 @@ async function open({ id }: AccountRecord) {
     </NavigationContainer>,
   );
 }
-const REMOVAL = 'Remove Rekey (Return to Self)';
+const REVERSAL = 'Remove Rekey (Return to Self)';
 const button = (name: string) => screen.getByRole('button', { name });
 const choose = async (name: string | RegExp) =>
   fireEvent.press(await screen.findByRole('radio', { name }));
@@ -127,7 +127,7 @@ test('an account whose key is missing can neither sign for others nor for itself
   await choose(/^Spare/);
   expect(await screen.findByText(/^The key of Spare is missing/)).toBeOnTheScreen();
   expect(button('Rekey Account')).toBeDisabled();
-  await choose(REMOVAL);
+  await choose(REVERSAL);
   expect(await screen.findByText(/^The key of Own is missing/)).toBeOnTheScreen();
   expect(button('Remove Rekey')).toBeDisabled();
 });
@@ -165,19 +165,19 @@ test('a rekey can be removed even if the auth account is rekeyed itself, and onl
   await open(own);
   await act(() => useWalletStore.getState().loadAccountBalance(spare.id, true));
   expect(await Accounts.getAccount(spare.id)).toMatchObject({ type: 'rekeyed' });
-  await choose(REMOVAL);
+  await choose(REVERSAL);
   expect(await screen.findByText('Ready to remove rekey')).toBeOnTheScreen();
   await choose('Algorand');
-  await waitFor(() => expect(screen.queryByRole('radio', { name: REMOVAL })).toBeNull());
+  await waitFor(() => expect(screen.queryByRole('radio', { name: REVERSAL })).toBeNull());
   expect(button('Rekey Account')).toBeDisabled();
 });
 
 test('a rekey to a stranger’s account can’t be removed', async () => {
   rekeyed = { 'zun-mainnet': { [own.address]: person('mallory').address } };
   await open(own);
-  await choose(REMOVAL);
+  await choose(REVERSAL);
   expect(alert.mock.lastCall![0]).toBe('Cannot Remove Rekey');
-  expect(screen.getByRole('radio', { name: REMOVAL })).not.toBeChecked();
+  expect(screen.getByRole('radio', { name: REVERSAL })).not.toBeChecked();
 });
 
 test('a rekey to a signer phone requires a verification, and a new one after another target was selected', async () => {
@@ -202,7 +202,7 @@ test('a rekey to a signer phone requires a verification, and a new one after ano
 test('removing a rekey requires the verification, too, if the account’s own key is on a signer phone', async () => {
   rekeyed = { 'zun-mainnet': { [onSigner.address]: own.address } };
   await open(onSigner);
-  await choose(REMOVAL);
+  await choose(REVERSAL);
   await press('Verify Airgap Signer');
   expect(verificationFlow?.targetAccount.address).toBe(onSigner.address);
 });
@@ -244,7 +244,7 @@ test('a Ledger that has to sign can be connected on the page, and the search for
   getConnected.mockReturnValue(null);
   const getDevices = jest.spyOn(ledgerTransportService, 'getDevices').mockReturnValue([]);
   await open(own);
-  await choose(REMOVAL);
+  await choose(REVERSAL);
   await press('Connect Ledger');
   getDevices.mockReturnValue([device]);
   await act(async () => events.get('deviceDiscovered')!());
@@ -340,7 +340,7 @@ test('an unclear rekey is shown in the form, and can be undone there', async () 
   await journal.add(journalEntry({ address, signed }));
   await completeWith({ status: 'unknown', transactionId: 'ID' });
   expect(await screen.findByText(/^May still be rekeyed to /)).toBeOnTheScreen();
-  expect(await screen.findByRole('radio', { name: REMOVAL })).toBeOnTheScreen();
+  expect(await screen.findByRole('radio', { name: REVERSAL })).toBeOnTheScreen();
   await choose('Algorand');
   await waitFor(() => expect(screen.queryByText(/^May still be rekeyed to /)).toBeNull());
 });
@@ -366,7 +366,7 @@ test.each([
     rekeyed = { 'zun-mainnet': { [watched.address]: own.address } };
     await open(watched);
     await act(() => useWalletStore.getState().loadAccountBalance(watched.id, true));
-    await choose(REMOVAL);
+    await choose(REVERSAL);
     await press('Remove Rekey');
     expect(alert.mock.lastCall![1]).toContain('This wallet does not have that key');
     expect(alert.mock.lastCall![1]).not.toContain('You will regain');
@@ -376,11 +376,11 @@ test.each([
   },
 );
 
-test('a removal that fails because of the fee names the coin of the selected network', async () => {
+test('a reversal that fails because of the fee names the coin of the selected network', async () => {
   rekeyed = { 'algorand-mainnet': { [own.address]: spare.address } };
   await open(own);
   await choose('Algorand');
-  await choose(REMOVAL);
+  await choose(REVERSAL);
   await press('Remove Rekey');
   await confirmDialog();
   expect(

@@ -25,7 +25,7 @@ import { type RekeyChoice, useRekeyChoice } from './useRekeyChoice';
 import { useLedgerVerification } from './useLedgerVerification';
 import { useRekeyExecution } from './useRekeyExecution';
 
-/** Rekeys an account to another one on one network, or removes its rekey there. */
+/** Rekeys an account to another one on one network, or reverses its rekey there. */
 export function RekeyAccountScreen() {
   const { params } = useRoute<RouteProp<RouteParamList, 'RekeyAccount'>>();
   const wallet = useWalletStore((state) => state.wallet);

@@ -32,12 +32,12 @@ const methods: [RekeyMethod, IconName][] = [
 /** Shows the account, and lets the user select the network, the method and the target of the rekey. */
 export function RekeyForm({ account, choice }: { account: AccountRecord; choice: RekeyChoice }) {
   const styles = useThemedStyles(createStyles);
-  const { method, candidates, isRemovable, keys } = choice;
+  const { method, candidates, isReversible, keys } = choice;
   const isOffered = {
     standard: true,
     ledger: true,
     airgap: candidates.airgap.length > 0,
-    reverse: isRemovable || method === 'reverse',
+    reverse: isReversible || method === 'reverse',
   };
   return (
     <>

@@ -5,7 +5,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { requireLedgerKey } from '@/services/secure/ledgerSigning';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { toError } from '@/utils/errors/errorCauses';
 
 /**

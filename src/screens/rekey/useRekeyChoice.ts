@@ -29,9 +29,9 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
   const keys = reading.data;
   useRegularRetry(keys && !keys.current ? reading.refetchQuietly : undefined);
   const isRekeyed = !!keys?.current && keys.current !== account.address;
-  const isRemovable = isRekeyed || !!keys?.next.length;
-  const isControlled = isRemovable && !!keys.current && !!findKeyHolder(wallet, keys.current);
-  if (method === 'reverse' && keys && !isRemovable) setMethod('standard');
+  const isReversible = isRekeyed || !!keys?.next.length;
+  const isControlled = isReversible && !!keys.current && !!findKeyHolder(wallet, keys.current);
+  if (method === 'reverse' && keys && !isReversible) setMethod('standard');
 
   const others = wallet.accounts.filter(({ id }) => id !== account.id);
   const candidates = {
@@ -55,7 +55,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
   );
   useRegularRetry(validation.data?.includes(NOT_VALIDATED) ? validation.refetchQuietly : undefined);
   const isOwnKeyElsewhere = !findKeyHolder(wallet, account.address);
-  // Also when a rekey is removed: the account's own key, which signs again, may be on a signer phone
+  // Also when a rekey is reversed: the account's own key, which signs again, may be on a signer phone
   const isOnSigner = !!target && ownAccount(target).type === AccountType.REMOTE_SIGNER;
 
   return {
@@ -69,7 +69,7 @@ export function useRekeyChoice(account: AccountRecord, wallet: WalletRecord) {
     /** Whose keys may sign for the account on the selected network. Undefined while they are looked up. */
     keys,
     isRekeyed,
-    isRemovable,
+    isReversible,
     isControlled,
     /** Undefined during the validation. */
     validationErrors: validation.data,

@@ -12,9 +12,9 @@ import { accountName, nameWithAddress } from '@/services/network/names/accountNa
 import { getNetworkDisplayName, type NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import { OTHER_KEY } from '@/services/transactions/refusals';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { isFulfilled } from '@/services/transactions/send/outcome';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+import { explainFailure } from '@/services/transactions/explainFailure';
+import { isFulfilled } from '@/services/transactions/send/tell/outcome';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useWalletStore } from '@/stores/walletStore';
 import { shortenId } from '@/utils/shortenId';
@@ -27,7 +27,7 @@ import {
 
 interface Rekey {
   account: AccountRecord;
-  /** The account itself if its rekey is removed. */
+  /** The account itself if its rekey is reversed. */
   target: AccountRecord;
   method: RekeyMethod;
   texts: MethodTexts;

@@ -15,7 +15,7 @@ import { SigningCancelledError } from '@/services/transactions/cancellation';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import { networkOfRequest } from '@/services/transactions/requestNetwork';
 import { requestKinds } from '@/services/transactions/requests';
-import { explainFailure, withoutContext } from '@/services/transactions/send/explainFailure';
+import { explainFailure, withoutContext } from '@/services/transactions/explainFailure';
 import type {
   SigningCallbacks,
   SigningRequest,

@@ -1,7 +1,7 @@
 import { universalLinkSite } from '@/platform/environment';
 import { NetworkId } from '@/services/network/networks';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
 import { LINK_USED } from '@/services/walletconnect/config';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { decodeAgain, splitQuery } from '@/utils/uris/query';
 import { checkNotes } from './arc0090/validation';

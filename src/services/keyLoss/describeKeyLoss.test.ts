@@ -164,7 +164,7 @@ test('includes rekeyings that are not confirmed yet', async () => {
 
 const loadSending = async () => ({
   ...(await import('@/services/transactions/TransactionService')),
-  ...(await import('@/services/transactions/send/journal')),
+  ...(await import('@/services/transactions/send/journal/journal')),
 });
 const refuse = (status: number, message?: string) =>
   injectFault({ path: '*/algod/v2/transactions', method: 'POST', kind: 'status', status, message });
@@ -183,16 +183,16 @@ test('whoever has chosen another key since may still need the first one', async 
     expect(await lossOf(name)).toMatch(/Imported Account 6 .* may still be rekeyed to/);
 });
 
-describe('an account whose rekey is removed on one network', () => {
-  const removeRekey = async () => {
+describe('an account whose rekey is reversed on one network', () => {
+  const reverseRekey = async () => {
     const { TransactionService } = await loadSending();
-    const removal = { fromAddress: at('rent'), networkId: 'zun-mainnet' } as const;
-    return TransactionService.sendRekeyReverseTransaction(removal, account('rent'), PIN);
+    const reversal = { fromAddress: at('rent'), networkId: 'zun-mainnet' } as const;
+    return TransactionService.sendRekeyReverseTransaction(reversal, account('rent'), PIN);
   };
 
-  test('may need its own key again, as long as the removal can arrive', async () => {
+  test('may need its own key again, as long as the reversal can arrive', async () => {
     await refuse(503);
-    expect((await removeRekey()).status).toBe('unknown');
+    expect((await reverseRekey()).status).toBe('unknown');
     await clearFaults();
     const loss = await lossOf('rent');
     expect(loss).toMatch(
@@ -205,11 +205,11 @@ describe('an account whose rekey is removed on one network', () => {
     expect(await lossOf('rent')).toMatch(/On Zun Network the rekey may still be removed\. /);
   });
 
-  test('is not said to need it if the ledger has refused the removal', async () => {
+  test('is not said to need it if the ledger has refused the reversal', async () => {
     const { journal } = await loadSending();
     await journal.clear();
     await refuse(400, 'TransactionPool.Remember: transaction X: overspend');
-    expect((await removeRekey()).status).toBe('refused');
+    expect((await reverseRekey()).status).toBe('refused');
     await clearFaults();
     expect(await lossOf('rent')).not.toContain('may still');
   });

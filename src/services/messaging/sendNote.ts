@@ -2,9 +2,9 @@ import { MESSAGE_FEE_MICRO, MESSAGING_NETWORK } from '@/services/model/messaging
 import { NetworkService } from '@/services/network/NetworkService';
 import { transferOf } from '@/services/transactions/requests';
 import { finishTransaction } from '@/services/transactions/send/finishTransaction';
-import { hasFailed, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
-import { readStatus } from '@/services/transactions/send/readStatus';
+import { hasFailed, isUnclear, type SendOutcome } from '@/services/transactions/send/tell/outcome';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
+import { readStatus } from '@/services/transactions/send/lookUp/readStatus';
 import { sendOnce } from '@/services/transactions/send/sendOnce';
 import type { SendAttempt } from './types';
 

@@ -4,7 +4,7 @@ import {
   deleteOrphanedMessages,
 } from '@/services/messaging/storage/messageStorage';
 import { TransactionTracker } from '@/services/transactions/send/paymentLimits';
-import { journal } from '@/services/transactions/send/journal';
+import { journal } from '@/services/transactions/send/journal/journal';
 import { onAccountRemoved } from './cleanups';
 
 /** When an account is deleted, this also deletes its messages, sent transactions and hidden claims. */

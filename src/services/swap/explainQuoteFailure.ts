@@ -1,4 +1,4 @@
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { findCause } from '@/utils/errors/errorCauses';
 import { quoteText } from '@/utils/sanitizeText';
 import { SnowballApiError } from './SnowballApiService';

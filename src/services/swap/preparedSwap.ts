@@ -6,8 +6,8 @@ import { getFreshParams, MAX_GROUP_SIZE } from '@/services/transactions/create/b
 import { ContractRefusal } from '@/services/transactions/create/contractCalls';
 import { type Cost, costsOf } from '@/services/transactions/review/cost';
 import { decodeEntry } from '@/services/transactions/review/reviewTransactions';
-import { journal } from '@/services/transactions/send/journal';
-import { chooseLease } from '@/services/transactions/send/lease';
+import { journal } from '@/services/transactions/send/journal/journal';
+import { chooseLease } from '@/services/transactions/send/prepare/lease';
 import { type GroupIdentity, groupKey } from '@/services/transactions/send/signedGroups';
 import { refuseSwap } from './checkedQuote';
 import { buildGuards } from './guards';

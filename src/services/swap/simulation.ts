@@ -4,8 +4,12 @@ import { statusOf } from '@/services/network/api/failures';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { permissiveOptions, simulateGroup } from '@/services/network/node/contractSimulation';
 import { RateLimit } from '@/services/network/node/rateLimit';
-import { explainRefusal, type Payer, readPayer } from '@/services/transactions/refusals';
-import { isLeaseTaken } from '@/services/transactions/send/lease';
+import {
+  explainRefusal,
+  isLeaseTaken,
+  type Payer,
+  readPayer,
+} from '@/services/transactions/refusals';
 import { toError } from '@/utils/errors/errorCauses';
 import { withToleranceHint } from './slippage';
 import { type SwapQuote, SwapServiceError } from './types';

@@ -22,14 +22,14 @@ const AUSDC_ASA = 302190;
 type Services = typeof import('./TransactionService') &
   typeof import('./create/Arc200TransactionService') &
   typeof import('./create/transfers') &
-  typeof import('./send/journal');
+  typeof import('./send/journal/journal');
 let services: Services;
 beforeAll(async () => {
   services = {
     ...(await import('./TransactionService')),
     ...(await import('./create/Arc200TransactionService')),
     ...(await import('./create/transfers')),
-    ...(await import('./send/journal')),
+    ...(await import('./send/journal/journal')),
   };
 });
 

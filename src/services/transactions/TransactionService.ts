@@ -5,7 +5,7 @@ import { estimateTransferCost, validateTransfer } from './check/transferValidati
 import { buildOnce } from './create/buildOnce';
 import { buildVerification } from './create/rekeys';
 import { rekeyOf, transferOf } from './requests';
-import type { SendOutcome } from './send/outcome';
+import type { SendOutcome } from './send/tell/outcome';
 import { sendOnce } from './send/sendOnce';
 import type {
   BuiltTransaction,

@@ -1,4 +1,4 @@
-import type { TransactionStatus } from '@/services/transactions/send/transactionStatus';
+import type { TransactionStatus } from '@/services/transactions/send/journal/transactionStatus';
 import { EventHub } from '@/utils/EventHub';
 
 interface LateOutcome {

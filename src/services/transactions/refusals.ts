@@ -33,6 +33,8 @@ type Explanation = string | ((match: RegExpMatchArray, payer?: Payer) => string)
 /** For example after an earlier rekey has gone through between the authorisation and the submission. */
 export const OTHER_KEY = /should have been authorized by/;
 
+export const isLeaseTaken = (refusal = '') => /overlapping lease/.test(refusal);
+
 const INSUFFICIENT_BALANCE = 'There is not enough in the account for the amount and the fee.';
 
 const LATER = 'Try again in a while.';

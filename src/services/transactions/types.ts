@@ -4,7 +4,7 @@ import type { AccountRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import type { LedgerSigningCallbacks } from '@/services/secure/ledgerSigning';
 import type { Signer } from '@/services/secure/signers';
-import type { SendOutcome } from './send/outcome';
+import type { SendOutcome } from './send/tell/outcome';
 
 /** "zun" is the native coin of either network. */
 export type TransferAssetType = 'zun' | 'asa' | 'arc200' | 'arc72';

@@ -84,7 +84,7 @@ it.each<[string, () => Promise<unknown>]>([
   ['after a restart', restart],
   [
     'after its journal entry was deleted',
-    async () => (await import('@/services/transactions/send/journal')).journal.clear(),
+    async () => (await import('@/services/transactions/send/journal/journal')).journal.clear(),
   ],
 ])(
   'does not send a message twice when it is retried %s after a lost response',
@@ -186,7 +186,10 @@ it('shows a chat although nobody says what has become of a message', async () =>
   await loseSubmissions();
   await deliver();
   await answerAgain();
-  const lookup = jest.spyOn(await import('@/services/transactions/send/readStatus'), 'readStatus');
+  const lookup = jest.spyOn(
+    await import('@/services/transactions/send/lookUp/readStatus'),
+    'readStatus',
+  );
   lookup.mockReturnValue(new Promise(() => {}));
   sendMessages(chain(), app.friend, app.me, 'hello');
   await openChat();
@@ -211,7 +214,7 @@ it('encrypts a message anew for the friend’s present key, but only once its fi
   registerMessagingKey(chain(), app.friend);
   await show();
   const { attempt } = messages()[0]!;
-  const { readStatus } = await import('@/services/transactions/send/readStatus');
+  const { readStatus } = await import('@/services/transactions/send/lookUp/readStatus');
   const { NetworkService } = await import('@/services/network/NetworkService');
   const statusOfFirst = () =>
     readStatus(attempt!.txId, BigInt(attempt!.lastValid!), NetworkService.getInstance());
@@ -229,7 +232,10 @@ it('does not forget the payment of a retry because a look-up of the first one is
   await loseSubmissions();
   await deliver();
   chain().advance(401);
-  const lookup = jest.spyOn(await import('@/services/transactions/send/readStatus'), 'readStatus');
+  const lookup = jest.spyOn(
+    await import('@/services/transactions/send/lookUp/readStatus'),
+    'readStatus',
+  );
   lookup.mockImplementationOnce(async () => {
     await expect(deliver()).rejects.toThrow('expired');
     await deliver();
@@ -416,8 +422,8 @@ it('knows a message on the chain that was refused and arrives after a retry', as
 
 it('leaves it to the chat to say that a refused message has arrived after all', async () => {
   const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
-  const { followPayments } = await import('@/services/transactions/send/followPayments');
-  const { journal } = await import('@/services/transactions/send/journal');
+  const { followPayments } = await import('@/services/transactions/send/tell/followPayments');
+  const { journal } = await import('@/services/transactions/send/journal/journal');
   await journal.clear(); // or those of other tests would be followed until they expire
   const arrive = await sendRefused('after all');
   arrive();

@@ -72,7 +72,7 @@ function bobOn(network: Network, page: Page, { world: { chains } }: Devnet) {
       await withPin();
       await finish(title, address, sign);
     },
-    async removeRekey(sign: Sign) {
+    async reverseRekey(sign: Sign) {
       await open('Remove Rekey (Return to Self)');
       await press(page, 'Remove Rekey');
       await answer(page, 'Remove Rekey');
@@ -112,7 +112,7 @@ for (const network of ['zun', 'algorand'] as const) {
       await expect(page.getByText('Ready to proceed with rekey')).toBeVisible();
       expect(await findAccessibilityFaults(page)).toEqual([]);
       await account.rekey('Rekey Account', 'Rekey Successful', keeper.address, account.withPin);
-      await account.removeRekey(account.withPin);
+      await account.reverseRekey(account.withPin);
     });
 
     test('an account is rekeyed to a Ledger, and back', async ({ page, devnet }) => {
@@ -135,7 +135,7 @@ for (const network of ['zun', 'algorand'] as const) {
       await expect(page.getByText('Device connected', { exact: true })).toBeVisible();
       const { address } = ledgerRecord;
       await account.rekey('Rekey to Ledger', 'Ledger Rekey Successful', address, onLedger);
-      await account.removeRekey(onLedger);
+      await account.reverseRekey(onLedger);
     });
 
     test('an account is rekeyed to a signer phone that has proved its key, and back', async ({
@@ -173,7 +173,7 @@ for (const network of ['zun', 'algorand'] as const) {
       await press(page, 'Continue');
       const title = 'Airgap Rekey Successful';
       await account.rekey('Rekey to Airgap Signer', title, keeper.address, onSigner);
-      await account.removeRekey(onSigner);
+      await account.reverseRekey(onSigner);
     });
   });
 }

@@ -1,6 +1,6 @@
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Note } from '@/components/ui/content/Note';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 import type { GroupSubmission } from './useGroupSubmission';
 
 /** Explains why the account can't submit a group at the moment, if so. Place it above the button that submits. */

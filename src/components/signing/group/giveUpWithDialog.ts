@@ -1,7 +1,7 @@
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { secondsOf } from '@/services/network/roundTime';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { giveUpGroup, type GroupOwner } from '@/services/transactions/send/signedGroups';
 import { toError } from '@/utils/errors/errorCauses';
 

@@ -5,8 +5,8 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import type { AccountRecord } from '@/services/model/types';
 import { lateOutcomes } from '@/services/transactions/lateOutcomes';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 import {
   findEarlierGroup,
   giveUpGroup,

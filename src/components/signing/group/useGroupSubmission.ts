@@ -13,8 +13,8 @@ import { registerNavigationCallbacks } from '@/services/authorisation/navigation
 import type { AccountRecord } from '@/services/model/types';
 import { lateOutcomes } from '@/services/transactions/lateOutcomes';
 import { type explainRefusal } from '@/services/transactions/refusals';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { isSent, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
+import { explainFailure } from '@/services/transactions/explainFailure';
+import { isSent, isUnclear, type SendOutcome } from '@/services/transactions/send/tell/outcome';
 import {
   findEarlierGroup,
   type GroupIdentity,

@@ -1,6 +1,6 @@
 import { showDialog } from '@/platform/dialogs/dialogs';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
-import { describeEarlier } from '@/services/transactions/send/outcomeTexts';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
+import { describeEarlier } from '@/services/transactions/send/tell/outcomeTexts';
 
 /**
  * Asks whether something that has gone through earlier should be made again. `done` says what it was, for example "sent

@@ -6,8 +6,8 @@ import {
   isSent,
   isUnclear,
   type SendOutcome,
-} from '@/services/transactions/send/outcome';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+} from '@/services/transactions/send/tell/outcome';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 import { shortenId } from '@/utils/shortenId';
 import { whileWaiting } from './whileWaiting';
 

@@ -5,8 +5,8 @@ import { useStableCallback } from '@/components/hooks/useStableCallback';
 import { askToRepeat } from '@/components/signing/outcome/askToRepeat';
 import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import { toSendRequest } from '@/services/transactions/requests';
-import { prepareRequest } from '@/services/transactions/send/prepareRequest';
-import { isUnclear } from '@/services/transactions/send/outcome';
+import { prepareRequest } from '@/services/transactions/send/prepare/prepareRequest';
+import { isUnclear } from '@/services/transactions/send/tell/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { useTransactionAuthController } from './useTransactionAuthController';
 

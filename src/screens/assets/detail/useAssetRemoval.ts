@@ -6,8 +6,8 @@ import {
   submitAsaOptOut,
   validateAsaOptOut,
 } from '@/services/transactions/holdings/asaOptOut';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { explainFailure } from '@/services/transactions/explainFailure';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
 import type { Authorise, AuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 
 interface RemovalOptions {

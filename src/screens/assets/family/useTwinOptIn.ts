@@ -6,7 +6,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import { getNetworkDisplayName } from '@/services/network/networks';
 import type { MappedToken } from '@/services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import type { Authorise } from '@/components/signing/task/useAuthorisedTask';
 
 interface OptInOptions {

@@ -3,7 +3,7 @@ import { useRef, useState } from 'react';
 import type { NetworkId } from '@/services/network/networks';
 import { NetworkService } from '@/services/network/NetworkService';
 import type { AssetRecord } from '@/services/network/types';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 
 const PAGE_SIZE = 20;
 

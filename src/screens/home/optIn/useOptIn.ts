@@ -4,7 +4,7 @@ import { showOutcome } from '@/components/signing/outcome/showOutcome';
 import type { NetworkId } from '@/services/network/networks';
 import type { AssetRecord } from '@/services/network/types';
 import { submitAsaOptIn, validateAsaOptIn } from '@/services/transactions/holdings/asaOptIn';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { useActiveAccount, useWalletStore } from '@/stores/walletStore';
 import { useAuthorisedTask } from '@/components/signing/task/useAuthorisedTask';
 

@@ -7,7 +7,7 @@ import {
   readBox,
   readLocalState,
 } from '@/services/network/node/applications';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { isRequestFailure } from '@/utils/errors/RequestFailure';
 import { decodeBase64Url } from '@/utils/uris/base64Url';
 

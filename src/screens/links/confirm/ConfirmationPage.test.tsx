@@ -14,7 +14,7 @@ import * as dialogs from '@/platform/dialogs/dialogs';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import * as accountState from '@/services/transactions/check/accountState';
 import * as finishing from '@/services/transactions/send/finishTransaction';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { deferred } from '~/tests/support/walletFixture';
 import { ConfirmationPage } from './ConfirmationPage';

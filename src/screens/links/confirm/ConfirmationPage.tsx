@@ -19,9 +19,13 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { LinkPage } from '@/screens/links/LinkPage';
 import type { Cost } from '@/services/transactions/review/cost';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { isFulfilled, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+import { explainFailure } from '@/services/transactions/explainFailure';
+import {
+  isFulfilled,
+  isUnclear,
+  type SendOutcome,
+} from '@/services/transactions/send/tell/outcome';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import type { LinkFee } from './useLinkFee';
 

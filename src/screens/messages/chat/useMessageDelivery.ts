@@ -4,7 +4,7 @@ import { showDialog } from '@/platform/dialogs/dialogs';
 import type { PinPrompt } from '@/screens/messages/shared/usePinPrompt';
 import type { ChatMessage } from '@/services/messaging/types';
 import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { useMessagesStore } from '@/stores/messagesStore';
 
 /** Sends messages, and retries failed ones. The store records the outcome, even if the chat was closed meanwhile. */

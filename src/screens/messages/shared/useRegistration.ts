@@ -1,7 +1,7 @@
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { NoteFailure } from '@/services/messaging/sendNote';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { useMessagesStore } from '@/stores/messagesStore';
 import { findCause, toError } from '@/utils/errors/errorCauses';
 import type { PinPrompt } from './usePinPrompt';

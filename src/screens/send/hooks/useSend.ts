@@ -11,7 +11,7 @@ import { describeOtherNetwork } from '@/screens/send/form/paymentTexts';
 import { changeRecipient, isEmpty, networkOfNames, readAmount } from '@/screens/send/form/sendForm';
 import { useFeeEstimate } from './useFeeEstimate';
 import { useCanSend } from './useCanSend';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { verifyNameOwner } from '@/components/recipient/verifyNameOwner';
 import { useRecipient } from '@/components/recipient/useRecipient';
 import { useRecipientProfile } from '@/components/names/useRecipientProfile';

@@ -8,7 +8,7 @@ import {
   clearNavigationCallbacks,
   getNavigationCallbacks,
 } from '@/services/authorisation/navigationCallbacks';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import type { SigningRequest, SigningResult } from '@/services/transactions/types';
 import { toError } from '@/utils/errors/errorCauses';
 import type { UniversalTransactionSigningRouteParams } from '@/navigation/routes';

@@ -16,7 +16,7 @@ import * as dialogs from '@/platform/dialogs/dialogs';
 import { HigherFeeError } from '@/services/transactions/create/fees';
 import { getTransactionCacheKey } from '@/services/transactions/create/transfers';
 import * as finishing from '@/services/transactions/send/finishTransaction';
-import { journal } from '@/services/transactions/send/journal';
+import { journal } from '@/services/transactions/send/journal/journal';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import { setLocaleSource } from '@/utils/numbers/formatting';
 import { TokenMappingService } from '@/services/network/tokens/tokenMapping';

@@ -1,7 +1,7 @@
 import { person } from '~/devnet/people';
 import type { AccountRecord } from '@/services/model/types';
 import { reviewTransactions } from '@/services/transactions/review/reviewTransactions';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
 import type { TransactionConfirmationRouteParams } from '@/navigation/routes';
 import { toResultParams } from './transferOutcome';
 import { formatTotal, previewTransfer, toSigningRequest } from './transferRequest';

@@ -1,6 +1,6 @@
 import type { NetworkId } from '@/services/network/networks';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
-import { hasFailed, isSent, type SendOutcome } from '@/services/transactions/send/outcome';
+import { explainFailure } from '@/services/transactions/explainFailure';
+import { hasFailed, isSent, type SendOutcome } from '@/services/transactions/send/tell/outcome';
 import type { SigningResult } from '@/services/transactions/types';
 import type {
   TransactionConfirmationRouteParams,

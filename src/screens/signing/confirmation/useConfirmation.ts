@@ -7,7 +7,7 @@ import { useSending } from '@/components/signing/transaction/useSending';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import type { RouteParamList } from '@/navigation/routes';
 import type { NetworkId } from '@/services/network/networks';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { TransactionService } from '@/services/transactions/TransactionService';
 import type { SigningRequest } from '@/services/transactions/types';
 import { showDialog } from '@/platform/dialogs/dialogs';

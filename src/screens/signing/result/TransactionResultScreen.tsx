@@ -17,7 +17,7 @@ import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { openExplorer } from '@/components/web/openExplorer';
 import { outcomeParams } from '@/screens/signing/confirmation/transferOutcome';
 import { getTransactionUrl } from '@/services/network/explorer';
-import { hasFailed, isUnclear } from '@/services/transactions/send/outcome';
+import { hasFailed, isUnclear } from '@/services/transactions/send/tell/outcome';
 import type { Theme } from '@/theme/theme';
 import { MAX_LABEL_SCALE } from '@/theme/tokens';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';

@@ -1,7 +1,7 @@
 import type { IconName } from '@/components/ui/Icon';
 import type { TransactionResultRouteParams } from '@/navigation/routes';
-import { hasFailed, isUnclear, type SendOutcome } from '@/services/transactions/send/outcome';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+import { hasFailed, isUnclear, type SendOutcome } from '@/services/transactions/send/tell/outcome';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 
 interface Status {
   icon: IconName;

@@ -1,5 +1,5 @@
 import { LedgerAccountError } from '@/services/model/errors';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import { findCause } from '@/utils/errors/errorCauses';
 
 /** Replaces the messages of the Bluetooth library, which users wouldn't understand. */

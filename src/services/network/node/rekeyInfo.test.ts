@@ -103,11 +103,11 @@ test('a slow search for the time does not overwrite newer rekey info', async () 
   const { search, answer } = holdBackIndexer();
   const reading = network().getAccountRekeyInfo(other);
   await search.promise;
-  const removal = makePaymentTxnWithSuggestedParamsFromObject({
+  const reversal = makePaymentTxnWithSuggestedParamsFromObject({
     ...{ sender: other, receiver: other, amount: 0, rekeyTo: other },
     suggestedParams: await network().getSuggestedParams(),
   });
-  await network().submitTransaction(removal.signTxn(person('bob').secretKey));
+  await network().submitTransaction(reversal.signTxn(person('bob').secretKey));
   answer.resolve();
   await expect(reading).resolves.toMatchObject(rekeyedToSigner);
   await expect(network().getAccountRekeyInfo(other, true)).resolves.toEqual({ isRekeyed: false });

@@ -1,13 +1,16 @@
 import type { NetworkId } from '@/services/network/networks';
 import { endOfRounds } from '@/services/network/roundTime';
 import { readManyRekeys } from '@/services/secure/rekeysByNetwork';
-import { journal } from '@/services/transactions/send/journal';
-import { type JournalEntry, remainingRounds } from '@/services/transactions/send/journalEntry';
-import { mayArrive } from '@/services/transactions/send/openPayments';
-import { readLastRound } from '@/services/transactions/send/readStatus';
-import { refreshEntry } from '@/services/transactions/send/refreshEntry';
-import { networkOf, transactionsOf } from '@/services/transactions/send/signedTransactions';
-import { isOpen } from '@/services/transactions/send/transactionStatus';
+import { journal } from '@/services/transactions/send/journal/journal';
+import {
+  type JournalEntry,
+  remainingRounds,
+} from '@/services/transactions/send/journal/journalEntry';
+import { isOpen } from '@/services/transactions/send/journal/transactionStatus';
+import { mayArrive } from '@/services/transactions/send/lookUp/openPayments';
+import { readLastRound } from '@/services/transactions/send/lookUp/readStatus';
+import { lookUpEntry } from '@/services/transactions/send/lookUp/lookUpEntry';
+import { networkOf, transactionsOf } from '@/services/transactions/send/journal/signedTransactions';
 import { unlessSlow } from '@/utils/async/unlessSlow';
 import { formatRecentTime } from '@/utils/dateFormat';
 
@@ -21,7 +24,7 @@ export interface SigningKeys {
 }
 
 export interface NextKey {
-  /** The account's own address if a rekeying is removed. */
+  /** The account's own address if a rekeying is reversed. */
   address: string;
   /** How long that can still go through, in ms since the epoch. Absent if the network doesn't say. */
   until?: number;
@@ -96,7 +99,7 @@ async function findNextKeys(
       if (rekeyings.length === 0) return [];
       const [lastRound] = await Promise.all([
         unlessSlow(readLastRound(networkOf(noted))),
-        unlessSlow(refreshEntry(noted)),
+        unlessSlow(lookUpEntry(noted)),
       ]);
       const entry = (await journal.findById(noted.transactionId)) ?? noted;
       const rounds = remainingRounds(entry, lastRound);

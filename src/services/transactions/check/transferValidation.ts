@@ -13,7 +13,7 @@ import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { isOverloaded } from '@/services/network/api/failures';
 import { explainMissingCoins } from '@/services/transactions/refusals';
 import { isHolding } from './accountState';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
+import { explainFailure } from '@/services/transactions/explainFailure';
 import {
   SECURITY_CONFIG,
   SECURITY_MESSAGES,
@@ -25,9 +25,9 @@ import {
   determineAssetType,
   getTransactionCacheKey,
 } from '@/services/transactions/create/transfers';
-import { findEarlier, isReplaceable } from '@/services/transactions/send/earlier';
-import { journal } from '@/services/transactions/send/journal';
-import { isOpen } from '@/services/transactions/send/transactionStatus';
+import { findEarlier, isReplaceable } from '@/services/transactions/send/prepare/earlier';
+import { journal } from '@/services/transactions/send/journal/journal';
+import { isOpen } from '@/services/transactions/send/journal/transactionStatus';
 import type {
   ContractTransferEstimate,
   TransactionCostEstimate,

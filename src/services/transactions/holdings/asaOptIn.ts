@@ -12,8 +12,8 @@ import { NetworkService } from '@/services/network/NetworkService';
 import { type OptInValidation, readAsaAccount, refusalToSign } from './asaHolding';
 import { getFreshParams } from '@/services/transactions/create/building';
 import { explainMissingCoins } from '@/services/transactions/refusals';
-import { explainFailure } from '@/services/transactions/send/explainFailure';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
+import { explainFailure } from '@/services/transactions/explainFailure';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { changeHolding } from './changeHolding';
 

@@ -4,8 +4,8 @@ import { getNetworkDisplayName, type NetworkId } from '@/services/network/networ
 import { NetworkService } from '@/services/network/NetworkService';
 import { isHolding } from '@/services/transactions/check/accountState';
 import { asSingle } from '@/services/transactions/create/building';
-import type { SendOutcome } from '@/services/transactions/send/outcome';
-import { describeOutcome } from '@/services/transactions/send/outcomeTexts';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
+import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 import { sendOnce } from '@/services/transactions/send/sendOnce';
 import type { SigningCallbacks } from '@/services/transactions/types';
 

@@ -6,7 +6,7 @@ import { person } from '~/devnet/people';
 import { randomFrom } from '~/tests/support/randomFrom';
 import type { AccountRecord } from '@/services/model/types';
 import type { SigningRequest, TransactionRequest } from '@/services/transactions/types';
-import { isSent, isUnclear, type SendOutcome } from './outcome';
+import { isSent, isUnclear, type SendOutcome } from './tell/outcome';
 
 /**
  * Many payments at the same time, with random network faults, connections that repeat requests by themselves, busy nodes, an
@@ -91,7 +91,7 @@ async function startApp(phone: number, clockError: number): Promise<AppRun> {
   const { TransactionAuthController } =
     await import('@/services/authorisation/TransactionAuthController');
   const { toSendRequest } = await import('@/services/transactions/requests');
-  const { prepareRequest } = await import('./prepareRequest');
+  const { prepareRequest } = await import('./prepare/prepareRequest');
   const { finishTransaction } = await import('./finishTransaction');
   const { storage } = await import('@/platform/adapters');
   const { getItem, setItem } = storage;

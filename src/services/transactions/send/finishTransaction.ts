@@ -1,11 +1,11 @@
-import { awaitOutcome } from './awaitOutcome';
-import { journal } from './journal';
-import { findConfirmedInstead, type JournalEntry } from './journalEntry';
-import { isLeaseTaken } from './lease';
-import type { SendOutcome } from './outcome';
-import { refreshWithRivals } from './refreshEntry';
+import { isLeaseTaken } from '@/services/transactions/refusals';
+import { journal } from './journal/journal';
+import { findConfirmedInstead, type JournalEntry } from './journal/journalEntry';
+import { isOpen } from './journal/transactionStatus';
+import { lookUpWithRivals } from './lookUp/lookUpEntry';
 import { awaitConfirmation, submitEntry } from './submitEntry';
-import { isOpen } from './transactionStatus';
+import type { SendOutcome } from './tell/outcome';
+import { tellOutcome } from './tell/tellOutcome';
 
 /**
  * Finds out what has become of a transaction whose outcome was unclear, submits the same bytes again if no node knows them
@@ -18,11 +18,11 @@ export async function finishTransaction(
 ): Promise<SendOutcome> {
   const entry = await journal.findById(transactionId);
   if (!entry) return { transactionId, status: 'unknown', isNotRecorded: true };
-  return { sentAt: entry.sentAt, ...(await awaitOutcome(entry, finish(entry), signal)) };
+  return { sentAt: entry.sentAt, ...(await tellOutcome(entry, finish(entry), signal)) };
 }
 
 async function finish(entry: JournalEntry): Promise<void> {
-  const found = await refreshWithRivals(entry);
+  const found = await lookUpWithRivals(entry);
   if (found && !isOpen(found)) return;
   if (found?.status === 'pending') return awaitConfirmation(found, true);
   // Perhaps another one was confirmed, and its lease has ended since: then the same bytes could be confirmed, too

@@ -1,16 +1,16 @@
-import { findCause } from '@/utils/errors/errorCauses';
-import { withErrorContext } from '@/utils/errors/withErrorContext';
 import { LedgerUserRejectedError } from '@/services/model/errors';
 import { NetworkService } from '@/services/network/NetworkService';
 import { assertNotCancelled, SigningCancelledError } from '@/services/transactions/cancellation';
 import { buildOnce, forgetBuilt } from '@/services/transactions/create/buildOnce';
+import type { SendRequest } from '@/services/transactions/sendRequest';
 import { type SigningOptions, signTransactions } from '@/services/transactions/sign/signing';
 import type { SigningResult } from '@/services/transactions/types';
-import type { SendRequest } from '@/services/transactions/sendRequest';
-import { withLease } from './lease';
-import { isSent, type SendOutcome } from './outcome';
-import { describeOutcome } from './outcomeTexts';
+import { findCause } from '@/utils/errors/errorCauses';
+import { withErrorContext } from '@/utils/errors/withErrorContext';
+import { withLease } from './prepare/lease';
 import { submitOnce } from './submitOnce';
+import { isSent, type SendOutcome } from './tell/outcome';
+import { describeOutcome } from './tell/outcomeTexts';
 
 /**
  * Builds, signs and submits. Rejects only if nothing was submitted: with a `LedgerUserRejectedError` if the user

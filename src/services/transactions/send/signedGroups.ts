@@ -2,18 +2,18 @@ import { base64ToBytes } from 'algosdk';
 
 import type { NetworkId } from '@/services/network/networks';
 import type { SendRequest } from '@/services/transactions/sendRequest';
-import { findEarlier, isReplaceable } from './earlier';
 import { finishTransaction } from './finishTransaction';
-import { journal } from './journal';
-import { remainingRounds } from './journalEntry';
-import { noteStatus } from './noteStatus';
-import type { SendOutcome } from './outcome';
-import { prepareRequest } from './prepareRequest';
-import { readLastRound } from './readStatus';
-import { refreshEntry } from './refreshEntry';
-import { networkOf } from './signedTransactions';
+import { journal } from './journal/journal';
+import { remainingRounds } from './journal/journalEntry';
+import { noteStatus } from './journal/noteStatus';
+import { networkOf } from './journal/signedTransactions';
+import { isOpen } from './journal/transactionStatus';
+import { lookUpEntry } from './lookUp/lookUpEntry';
+import { readLastRound } from './lookUp/readStatus';
+import { findEarlier, isReplaceable } from './prepare/earlier';
+import { prepareRequest } from './prepare/prepareRequest';
 import { type Submission, submitOnce } from './submitOnce';
-import { isOpen } from './transactionStatus';
+import type { SendOutcome } from './tell/outcome';
 
 /**
  * Identifies a group for the journal. For each purpose and network, an account can have one group whose outcome is
@@ -69,7 +69,7 @@ export async function noteEarlierArrived(owner: GroupOwner): Promise<boolean> {
 export async function giveUpGroup(transactionId: string): Promise<number | SendOutcome> {
   const entry = await journal.findById(transactionId);
   if (!entry) return 0;
-  const found = await refreshEntry(entry);
+  const found = await lookUpEntry(entry);
   if (found && !isOpen(found)) return finishTransaction(transactionId);
   const rounds = remainingRounds(entry, await readLastRound(networkOf(entry)));
   if (rounds) return rounds;

@@ -6,7 +6,7 @@ import type { Fault } from '~/devnet/http/faults';
 import { randomFrom } from '~/tests/support/randomFrom';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { KeyregParams, SigningRequest } from '@/services/transactions/types';
-import type { SendOutcome } from './outcome';
+import type { SendOutcome } from './tell/outcome';
 
 /**
  * Rekeyings, key registrations, opt-ins and opt-outs of one account, in random order, with network faults, nodes that drop
@@ -34,9 +34,9 @@ const startApp = async () => ({
   ...(await import('@/services/transactions/holdings/asaOptIn')),
   ...(await import('@/services/transactions/holdings/asaOptOut')),
   ...(await import('./finishTransaction')),
-  ...(await import('./outcome')),
+  ...(await import('./tell/outcome')),
   ...(await import('./sendOnce')),
-  ...(await import('./prepareRequest')),
+  ...(await import('./prepare/prepareRequest')),
 });
 type App = Awaited<ReturnType<typeof startApp>>;
 
@@ -298,7 +298,7 @@ describe('after a rekeying to Bob has not reached the network', () => {
   beforeEach(async () => {
     await rekey('alice');
     const transactionId = await rekeyInVain('bob');
-    const { journal } = await import('./journal');
+    const { journal } = await import('./journal/journal');
     const { NetworkService } = await import('@/services/network/NetworkService');
     const { signed } = (await journal.findById(transactionId))!;
     sendOn = async () => {
@@ -321,7 +321,7 @@ describe('after a rekeying to Bob has not reached the network', () => {
   test.each([false, true])(
     'if it arrives before the next one (seen by the wallet: %s), the outcome names it, and asking again gives Carol',
     async (isSeen) => {
-      const { findOpenPayments } = await import('./openPayments');
+      const { findOpenPayments } = await import('./lookUp/openPayments');
       const arrive = async () => {
         await sendOn();
         if (isSeen) await findOpenPayments(account('alice').address, networkId);
@@ -339,7 +339,7 @@ describe('after a rekeying to Bob has not reached the network', () => {
   test('if it arrives before one to Carol does, whoever finishes that is told so', async () => {
     const transactionId = await rekeyInVain('carol');
     await sendOn();
-    const { findOpenPayments } = await import('./openPayments');
+    const { findOpenPayments } = await import('./lookUp/openPayments');
     await findOpenPayments(account('alice').address, networkId); // notes it
     const { finishTransaction } = await startApp();
     const overtaken = { status: 'overtaken', summary: 'to bob' };

@@ -1,18 +1,18 @@
 import { base64ToBytes } from 'algosdk';
 
 import { SubmissionError } from '@/services/network/node/SubmissionError';
+import { nodeMessageOf } from '@/services/transactions/explainFailure';
+import { isLeaseTaken } from '@/services/transactions/refusals';
 import type { SendRequest } from '@/services/transactions/sendRequest';
 import { wait } from '@/utils/async/wait';
 import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { getCauseChain, toError } from '@/utils/errors/errorCauses';
-import { nodeMessageOf } from './explainFailure';
-import { journal } from './journal';
-import { findConfirmedInstead, type JournalEntry } from './journalEntry';
-import { isLeaseTaken } from './lease';
-import { noteStatus } from './noteStatus';
-import { refreshWithRivals } from './refreshEntry';
-import { networkOf } from './signedTransactions';
-import { isOpen } from './transactionStatus';
+import { journal } from './journal/journal';
+import { findConfirmedInstead, type JournalEntry } from './journal/journalEntry';
+import { noteStatus } from './journal/noteStatus';
+import { networkOf } from './journal/signedTransactions';
+import { isOpen } from './journal/transactionStatus';
+import { lookUpWithRivals } from './lookUp/lookUpEntry';
 
 const FIRST_RETRY_DELAY_MS = 500;
 const CONFIRMATION_ROUNDS = 10;
@@ -61,7 +61,7 @@ async function judgeFailure(
   const isTaken = isLeaseTaken(refusal);
   let found: JournalEntry | undefined;
   for (let lookups = 1; lookups <= LOOKUPS; lookups++) {
-    found = await withTimeLimit(refreshWithRivals(entry), MAX_LOOKUP_MS);
+    found = await withTimeLimit(lookUpWithRivals(entry), MAX_LOOKUP_MS);
     if (found && !isOpen(found)) return;
     if (found?.status === 'pending') return awaitConfirmation(entry, true);
     const rivals = await journal.findOpenRivals(entry);

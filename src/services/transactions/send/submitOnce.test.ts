@@ -4,7 +4,7 @@ import type { Fault } from '~/devnet/http/faults';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { SigningCallbacks } from '@/services/transactions/types';
-import { isSent, isUnclear, type SendOutcome } from './outcome';
+import { isSent, isUnclear, type SendOutcome } from './tell/outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -16,8 +16,8 @@ const start = async () => ({
   ...(await import('@/services/transactions/TransactionService')),
   ...(await import('@/services/transactions/send/paymentLimits')),
   ...(await import('@/services/authorisation/TransactionAuthController')),
-  ...(await import('./journal')),
-  ...(await import('./openPayments')),
+  ...(await import('./journal/journal')),
+  ...(await import('./lookUp/openPayments')),
   ...(await import('./signedGroups')),
   ...(await import('./finishTransaction')),
 });
@@ -264,7 +264,7 @@ test('shortly before a refused payment expires, the next equal one has to wait, 
   const overspend: Fault = { ...refusing(400), message: 'overspend' } as Fault;
   expect((await during([overspend], pay)).status).toBe('refused');
   chain().advance(380);
-  const { describeOutcome } = await import('./outcomeTexts');
+  const { describeOutcome } = await import('./tell/outcomeTexts');
   expect(describeOutcome(await pay()).message).toMatch(
     /^An earlier one was refused\. Nothing new was sent\. Make this one after \d+:/,
   );
@@ -285,7 +285,7 @@ test('a node that is behind does not make a payment expire', async () => {
     });
   const outcome = await pay();
   node.mockRestore();
-  const { describeOutcome } = await import('./outcomeTexts');
+  const { describeOutcome } = await import('./tell/outcomeTexts');
   expect(describeOutcome(outcome).message).toMatch('It will not be sent twice.');
   const find = async () => (await app.findOpenPayments(alice.address, networkId)).at(-1);
   expect(await find()).toMatchObject({ transactionId: outcome.transactionId });
@@ -296,7 +296,7 @@ test('a node that is behind does not make a payment expire', async () => {
 test('an unclear payment is named after three seconds if no node answers', async () => {
   await during([refusing(503)], pay);
   const { transferOf } = await import('@/services/transactions/requests');
-  const { prepareRequest } = await import('./prepareRequest');
+  const { prepareRequest } = await import('./prepare/prepareRequest');
   const request = transferOf(transfer());
   jest.useFakeTimers({ doNotFake: ['nextTick', 'setImmediate', 'queueMicrotask'] });
   const silence = jest.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}));
@@ -438,7 +438,7 @@ test('if the journal could not be stored, the user is not told that a retry is s
   full.mockRestore();
   amount++;
   const recorded = await during(outcomeUnknown, pay);
-  const { describeOutcome } = await import('./outcomeTexts');
+  const { describeOutcome } = await import('./tell/outcomeTexts');
   expect(describeOutcome(notRecorded).message).toMatch('look in the explorer before');
   expect(describeOutcome(recorded).message).toMatch('never sends a second');
 });

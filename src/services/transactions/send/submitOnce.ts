@@ -2,18 +2,16 @@ import { assertNotCancelled } from '@/services/transactions/cancellation';
 import type { SendRequest } from '@/services/transactions/sendRequest';
 import type { SigningCallbacks } from '@/services/transactions/types';
 import { unlessSlow } from '@/utils/async/unlessSlow';
-import { awaitOutcome } from './awaitOutcome';
-import { outcomeOfEarlier } from './outcomeOf';
-import { findObstacleTo } from './earlier';
-import { journal } from './journal';
-import type { JournalEntry } from './journalEntry';
-import type { Lease } from './lease';
-import { noteTold } from './noteTold';
-import { isSent, type SendOutcome } from './outcome';
-import { prepareRequest } from './prepareRequest';
-import { readLastRound } from './readStatus';
-import { networkOf, readSigned } from './signedTransactions';
+import { journal } from './journal/journal';
+import type { JournalEntry } from './journal/journalEntry';
+import { networkOf, readSigned } from './journal/signedTransactions';
+import { readLastRound } from './lookUp/readStatus';
+import { findObstacleTo } from './prepare/earlier';
+import type { Lease } from './prepare/lease';
+import { prepareRequest } from './prepare/prepareRequest';
 import { submitEntry } from './submitEntry';
+import { isSent, type SendOutcome } from './tell/outcome';
+import { tellEarlier, tellOutcome } from './tell/tellOutcome';
 
 export interface Submission extends Omit<
   SendRequest,
@@ -52,11 +50,8 @@ export async function submitOnce(
     status: 'unknown',
   };
   const earlier = await journal.add(entry, findObstacleTo(entry, identity));
-  if (earlier) {
-    await noteTold(earlier);
-    return outcomeOfEarlier(earlier, entry, await unlessSlow(readLastRound(networkOf(entry))));
-  }
-  const outcome = await awaitOutcome(entry, submitEntry(entry, submission), callbacks?.signal);
+  if (earlier) return tellEarlier(earlier, entry, unlessSlow(readLastRound(networkOf(entry))));
+  const outcome = await tellOutcome(entry, submitEntry(entry, submission), callbacks?.signal);
   if (isSent(outcome)) callbacks?.onNetworkConfirmed?.(transactionId);
   return outcome;
 }

@@ -2,9 +2,9 @@ import { sha256 } from '@noble/hashes/sha2.js';
 import { randomBytes, utf8ToBytes } from '@noble/hashes/utils.js';
 import { assignGroupID, base64ToBytes, decodeUnsignedTransaction, type Transaction } from 'algosdk';
 
+import type { JournalEntry } from '@/services/transactions/send/journal/journalEntry';
 import type { BuiltTransaction } from '@/services/transactions/types';
 import { findEarlier, isReplaceable, type RequestIdentity } from './earlier';
-import type { JournalEntry } from './journalEntry';
 
 /**
  * The chain accepts no other transaction of the same sender with the same lease until the round `lastValid`. So of several
@@ -50,5 +50,3 @@ export function withLease(built: BuiltTransaction, lease: Lease): readonly Trans
   for (const txn of transactions) txn.group = undefined;
   return assignGroupID(transactions);
 }
-
-export const isLeaseTaken = (refusal = '') => /overlapping lease/.test(refusal);

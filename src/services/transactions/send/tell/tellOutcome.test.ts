@@ -1,7 +1,7 @@
 import { journalEntry } from '~/tests/support/journalEntry';
-import { awaitOutcome } from './awaitOutcome';
-import { journal } from './journal';
-import { noteStatus } from './noteStatus';
+import { journal } from '@/services/transactions/send/journal/journal';
+import { noteStatus } from '@/services/transactions/send/journal/noteStatus';
+import { tellOutcome } from './tellOutcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -12,7 +12,7 @@ test.each(['unknown', 'pending'] as const)(
     await journal.clear();
     const entry = journalEntry({ status });
     await journal.add(entry);
-    const waiting = awaitOutcome(entry, new Promise(() => {}));
+    const waiting = tellOutcome(entry, new Promise(() => {}));
     await jest.advanceTimersByTimeAsync(60_000 + 3_000); // and what it may take to read details
     expect(await waiting).toEqual({ transactionId: 'ID', status });
     jest.useRealTimers();
@@ -29,6 +29,6 @@ test('what is noted as told is what the user reads, although the payment is conf
     await noteStatus(entry, 'confirmed');
     return all;
   });
-  expect(await awaitOutcome(entry, Promise.resolve())).toMatchObject({ status: 'refused' });
+  expect(await tellOutcome(entry, Promise.resolve())).toMatchObject({ status: 'refused' });
   expect(await journal.findById('ID')).toMatchObject({ status: 'confirmed', told: 'failed' });
 });

@@ -5,8 +5,8 @@ import { person } from '~/devnet/people';
 import { payment } from '~/tests/support/devnetTransactions';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import { SubmissionError } from '@/services/network/node/SubmissionError';
+import { isSent, type SendOutcome } from '@/services/transactions/send/tell/outcome';
 import type { SigningCallbacks, TransactionRequest } from '@/services/transactions/types';
-import { isSent, type SendOutcome } from './outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -25,10 +25,10 @@ const newPayment = (): TransactionRequest => ({ from: alice, to: bob, amount: ++
 async function services() {
   const { TransactionService } = await import('@/services/transactions/TransactionService');
   const { transferOf } = await import('@/services/transactions/requests');
-  const { sendOnce } = await import('./sendOnce');
+  const { sendOnce } = await import('@/services/transactions/send/sendOnce');
   const { prepareRequest } = await import('./prepareRequest');
-  const { finishTransaction } = await import('./finishTransaction');
-  const { journal } = await import('./journal');
+  const { finishTransaction } = await import('@/services/transactions/send/finishTransaction');
+  const { journal } = await import('@/services/transactions/send/journal/journal');
   const pay = (request: TransactionRequest, callbacks?: SigningCallbacks) =>
     TransactionService.sendTransaction(request, account('alice'), PIN, callbacks);
   /** After the user has chosen "Send Again". */
@@ -120,7 +120,7 @@ test('a payment whose outcome was unknown is not asked about again after it was 
 
 test('looking at the open payments changes nothing for the next one', async () => {
   const { pay } = await services();
-  const { findOpenPayments } = await import('./openPayments');
+  const { findOpenPayments } = await import('@/services/transactions/send/lookUp/openPayments');
   const request = newPayment();
   breakConnection();
   await pay(request);
@@ -322,7 +322,7 @@ test('a payment is not reported as sent if an application used its lease for som
 
 test('a swap is not reported as sent if a transfer to oneself of another amount used its lease', async () => {
   const { chooseLease } = await import('./lease');
-  const { groupKey, submitSignedGroup } = await import('./signedGroups');
+  const { groupKey, submitSignedGroup } = await import('@/services/transactions/send/signedGroups');
   const owner = { purpose: 'swap', address: alice, networkId: 'zun-mainnet' } as const;
   const content = '1 ZUN for UNIT';
   const { lease } = chooseLease([], { key: groupKey(owner), content });
@@ -340,7 +340,7 @@ test('a swap is not reported as sent if a transfer to oneself of another amount 
 
 test('a swap is not taken for an earlier one because its provider has used up a lease of its own', async () => {
   const { chooseLease, withLease } = await import('./lease');
-  const { groupKey, submitSignedGroup } = await import('./signedGroups');
+  const { groupKey, submitSignedGroup } = await import('@/services/transactions/send/signedGroups');
   const owner = { purpose: 'swap', address: alice, networkId: 'zun-mainnet' } as const;
   const content = '2 ZUN for UNIT';
   const payToSelf = (name: string, fields = {}) => {

@@ -1,7 +1,11 @@
+import { isNeeded } from '@/services/transactions/send/journal/journal';
+import {
+  areRivals,
+  findConfirmedInstead,
+  type JournalEntry,
+} from '@/services/transactions/send/journal/journalEntry';
+import { isOpen } from '@/services/transactions/send/journal/transactionStatus';
 import type { SendRequest } from '@/services/transactions/sendRequest';
-import { isNeeded } from './journal';
-import { areRivals, findConfirmedInstead, type JournalEntry } from './journalEntry';
-import { isOpen } from './transactionStatus';
 
 /** What decides which earlier transactions matter for a request. */
 export type RequestIdentity = Pick<JournalEntry, 'key' | 'content' | 'isStateChange'> &

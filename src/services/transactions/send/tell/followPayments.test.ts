@@ -15,7 +15,7 @@ const dropPending = () => {
 
 /** Resolves once the app has noted that the user has read how it ended, and does nothing any more. */
 async function noted(transactionId: string, told: 'sent' | 'failed'): Promise<void> {
-  const { journal } = await import('./journal');
+  const { journal } = await import('@/services/transactions/send/journal/journal');
   while ((await journal.findById(transactionId))?.told !== told)
     await new Promise((resolve) => setTimeout(resolve, 10));
 }
@@ -37,7 +37,7 @@ async function loadService() {
 /** Returns what the app corrects after its next start. */
 async function startApp(isRead: boolean) {
   jest.resetModules();
-  const { transactionHooks } = await import('./transactionHooks');
+  const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
   const { followPayments } = await import('./followPayments');
   const corrected: string[] = [];
   transactionHooks.reportCorrection = ({ entry }) => {
@@ -65,7 +65,7 @@ test('what was called sent and is dropped by the network is reported until the u
   zun().advance(1001);
 
   expect(await startApp(false)).toEqual([dropped.transactionId]);
-  const { findOpenPayments } = await import('./openPayments');
+  const { findOpenPayments } = await import('@/services/transactions/send/lookUp/openPayments');
   expect(await findOpenPayments(alice, 'zun-mainnet')).toMatchObject([
     { transactionId: dropped.transactionId, status: 'expired' },
   ]);
@@ -76,7 +76,7 @@ test('what was called sent and is dropped by the network is reported until the u
 
 test('a payment that was called sent is followed from then on', async () => {
   const service = await loadService();
-  const { transactionHooks } = await import('./transactionHooks');
+  const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
   const corrected = new Promise<string>((resolve) => {
     transactionHooks.reportCorrection = async ({ entry }) => resolve(entry.transactionId);
   });
@@ -118,8 +118,8 @@ test.each([1, 2, 3])(
   'a refused payment is reported whenever it is confirmed, such as after the journal was read %i times, and although that failed at first',
   async (times) => {
     jest.resetModules();
-    const { journal } = await import('./journal');
-    const { noteStatus } = await import('./noteStatus');
+    const { journal } = await import('@/services/transactions/send/journal/journal');
+    const { noteStatus } = await import('@/services/transactions/send/journal/noteStatus');
     const { journalEntry } = await import('~/tests/support/journalEntry');
     const { findAll } = journal;
     const entry = journalEntry({ status: 'refused', told: 'failed', lastValid: 1e12 });
@@ -132,7 +132,7 @@ test.each([1, 2, 3])(
       return all;
     });
     reading.mockRejectedValueOnce(new Error('The storage does not answer'));
-    const { transactionHooks } = await import('./transactionHooks');
+    const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
     const reportCorrection = jest.fn(async () => {});
     transactionHooks.reportCorrection = reportCorrection;
     await (await import('./followPayments')).followPayments();

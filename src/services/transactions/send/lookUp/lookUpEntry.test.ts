@@ -1,8 +1,8 @@
 import { journalEntry } from '~/tests/support/journalEntry';
-import { journal } from './journal';
-import { noteStatus } from './noteStatus';
+import { journal } from '@/services/transactions/send/journal/journal';
+import { noteStatus } from '@/services/transactions/send/journal/noteStatus';
+import { lookUpEntry } from './lookUpEntry';
 import * as reading from './readStatus';
-import { refreshEntry } from './refreshEntry';
 
 test('a refusal is not forgotten because of a look-up that began before it', async () => {
   const entry = journalEntry();
@@ -11,6 +11,6 @@ test('a refusal is not forgotten because of a look-up that began before it', asy
     await noteStatus(entry, 'refused', 'overspend');
     return 'unknown';
   });
-  expect(await refreshEntry(entry)).toMatchObject({ status: 'refused' });
+  expect(await lookUpEntry(entry)).toMatchObject({ status: 'refused' });
   expect(await journal.findById('ID')).toMatchObject({ status: 'refused', refusal: 'overspend' });
 });

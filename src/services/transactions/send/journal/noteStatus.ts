@@ -1,7 +1,7 @@
+import { TransactionTracker } from '@/services/transactions/send/paymentLimits';
+import { reloadBalancesSoon } from '@/services/transactions/send/transactionHooks';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
-import { TransactionTracker } from './paymentLimits';
-import { reloadBalancesSoon } from './transactionHooks';
 import { isOpen, type TransactionStatus } from './transactionStatus';
 
 /**

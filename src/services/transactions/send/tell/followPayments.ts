@@ -1,11 +1,16 @@
 import { messagingRisk } from '@/services/transactions/review/messagingNotes';
+import {
+  type Correction,
+  findCorrection,
+  isPromised,
+  toldNow,
+} from '@/services/transactions/send/journal/corrections';
+import { journal } from '@/services/transactions/send/journal/journal';
+import type { JournalEntry } from '@/services/transactions/send/journal/journalEntry';
+import { transactionsOf } from '@/services/transactions/send/journal/signedTransactions';
+import { lookUpWithRivals } from '@/services/transactions/send/lookUp/lookUpEntry';
+import { transactionHooks } from '@/services/transactions/send/transactionHooks';
 import { wait } from '@/utils/async/wait';
-import { type Correction, findCorrection, isPromised, toldNow } from './corrections';
-import { journal } from './journal';
-import type { JournalEntry } from './journalEntry';
-import { refreshWithRivals } from './refreshEntry';
-import { transactionsOf } from './signedTransactions';
-import { transactionHooks } from './transactionHooks';
 
 const FIRST_DELAY_MS = 15_000;
 const MAX_DELAY_MS = 120_000;
@@ -23,7 +28,7 @@ export async function followPayments(): Promise<void> {
   isFollowing = true;
   for (let delay = FIRST_DELAY_MS; ; delay = Math.min(2 * delay, MAX_DELAY_MS)) {
     try {
-      await Promise.all((await journal.findAll()).filter(isPromised).map(refreshWithRivals));
+      await Promise.all((await journal.findAll()).filter(isPromised).map(lookUpWithRivals));
       const all = await journal.findAll();
       for (const entry of all) {
         const correction = findCorrection(entry, all);

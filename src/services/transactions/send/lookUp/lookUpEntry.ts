@@ -1,17 +1,17 @@
+import { isLeaseTaken } from '@/services/transactions/refusals';
+import { journal } from '@/services/transactions/send/journal/journal';
+import type { JournalEntry } from '@/services/transactions/send/journal/journalEntry';
+import { noteStatus } from '@/services/transactions/send/journal/noteStatus';
+import { networkOf, transactionsOf } from '@/services/transactions/send/journal/signedTransactions';
+import { isOpen } from '@/services/transactions/send/journal/transactionStatus';
 import { findWithSameLease } from './findWithSameLease';
-import { journal } from './journal';
-import type { JournalEntry } from './journalEntry';
-import { isLeaseTaken } from './lease';
-import { noteStatus } from './noteStatus';
 import { readStatus } from './readStatus';
-import { networkOf, transactionsOf } from './signedTransactions';
-import { isOpen } from './transactionStatus';
 
 /**
  * Asks the network what has become of a transaction, and notes it in the journal. Returns the entry as it is then, or
  * undefined if that can't be found out. Submits nothing, and never rejects.
  */
-export async function refreshEntry(known: JournalEntry): Promise<JournalEntry | undefined> {
+export async function lookUpEntry(known: JournalEntry): Promise<JournalEntry | undefined> {
   const entry = (await journal.findById(known.transactionId)) ?? known;
   if (!isOpen(entry)) return entry;
   try {
@@ -29,9 +29,9 @@ export async function refreshEntry(known: JournalEntry): Promise<JournalEntry | 
 }
 
 /** The same, after its rivals: if one of them was confirmed, this one has expired. */
-export async function refreshWithRivals(entry: JournalEntry): Promise<JournalEntry | undefined> {
+export async function lookUpWithRivals(entry: JournalEntry): Promise<JournalEntry | undefined> {
   const rivals = await journal.findOpenRivals(entry);
-  const [found] = await Promise.all([entry, ...rivals].map(refreshEntry));
+  const [found] = await Promise.all([entry, ...rivals].map(lookUpEntry));
   return found && ((await journal.findById(entry.transactionId)) ?? found);
 }
 

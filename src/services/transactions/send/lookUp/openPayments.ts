@@ -2,12 +2,18 @@ import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol'
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import type { NetworkId } from '@/services/network/networks';
 import { isFinalRefusal } from '@/services/transactions/refusals';
+import { journal } from '@/services/transactions/send/journal/journal';
+import {
+  findConfirmedInstead,
+  type JournalEntry,
+} from '@/services/transactions/send/journal/journalEntry';
+import { transactionsOf } from '@/services/transactions/send/journal/signedTransactions';
+import {
+  isOpen,
+  type TransactionStatus,
+} from '@/services/transactions/send/journal/transactionStatus';
 import { formatExactCoins } from '@/utils/numbers/formatting';
-import { journal } from './journal';
-import { findConfirmedInstead, type JournalEntry } from './journalEntry';
-import { refreshEntry } from './refreshEntry';
-import { transactionsOf } from './signedTransactions';
-import { isOpen, type TransactionStatus } from './transactionStatus';
+import { lookUpEntry } from './lookUpEntry';
 
 export interface OpenPayment {
   transactionId: string;
@@ -39,7 +45,7 @@ export async function findOpenPayments(
     (entry) =>
       entry.address === address && entry.networkId === networkId && entry.status !== 'confirmed',
   );
-  const found = await Promise.all(unconfirmed.map(refreshEntry));
+  const found = await Promise.all(unconfirmed.map(lookUpEntry));
   const all = await journal.findAll();
   return unconfirmed.flatMap(({ transactionId }, i): OpenPayment[] => {
     const entry = all.find((other) => other.transactionId === transactionId);

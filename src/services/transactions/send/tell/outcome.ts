@@ -1,5 +1,5 @@
 import type { Payer } from '@/services/transactions/refusals';
-import type { TransactionStatus } from './transactionStatus';
+import type { TransactionStatus } from '@/services/transactions/send/journal/transactionStatus';
 
 /** What the user is told of a request, or of a transaction that was finished. Plain data, as routes contain it. */
 export interface SendOutcome {

@@ -1,16 +1,15 @@
+import { journal } from '@/services/transactions/send/journal/journal';
+import { remainingRounds } from '@/services/transactions/send/journal/journalEntry';
+import { networkOf } from '@/services/transactions/send/journal/signedTransactions';
+import { isOpen } from '@/services/transactions/send/journal/transactionStatus';
+import { lookUpEntry } from '@/services/transactions/send/lookUp/lookUpEntry';
+import { readLastRound } from '@/services/transactions/send/lookUp/readStatus';
+import type { SendOutcome } from '@/services/transactions/send/tell/outcome';
+import { tellEarlier } from '@/services/transactions/send/tell/tellOutcome';
 import type { SendRequest } from '@/services/transactions/sendRequest';
 import { unlessSlow } from '@/utils/async/unlessSlow';
-import { outcomeOfEarlier } from './outcomeOf';
 import { findEarlier, isReplaceable, type RequestIdentity } from './earlier';
-import { journal } from './journal';
-import { type JournalEntry, remainingRounds } from './journalEntry';
 import { chooseLease, type Lease } from './lease';
-import { noteTold } from './noteTold';
-import type { SendOutcome } from './outcome';
-import { readLastRound } from './readStatus';
-import { refreshEntry } from './refreshEntry';
-import { networkOf } from './signedTransactions';
-import { isOpen } from './transactionStatus';
 
 /**
  * A transaction that takes the place of an earlier one must expire together with it. With fewer rounds, about 80 seconds, it
@@ -63,7 +62,7 @@ async function checkOpen(request: RequestIdentity): Promise<SendOutcome | undefi
   if (open.length === 0) return undefined;
   const [lastRound, ...found] = await Promise.all([
     unlessSlow(readLastRound(networkOf(open[0]!))),
-    ...open.map((entry) => unlessSlow(refreshEntry(entry))),
+    ...open.map((entry) => unlessSlow(lookUpEntry(entry))),
   ]);
   const held = found.find((entry) => entry?.status === 'pending');
   // One of them may have ended others
@@ -79,13 +78,4 @@ async function checkOpen(request: RequestIdentity): Promise<SendOutcome | undefi
     return tellEarlier(entry, request, lastRound);
   }
   return undefined;
-}
-
-async function tellEarlier(
-  entry: JournalEntry,
-  request: RequestIdentity,
-  lastRound?: number,
-): Promise<SendOutcome> {
-  await noteTold(entry);
-  return outcomeOfEarlier(entry, request, lastRound);
 }

@@ -1,7 +1,7 @@
-import type { NetworkService } from '@/services/network/NetworkService';
 import { ignoreNotFound } from '@/services/network/api/failures';
+import type { NetworkService } from '@/services/network/NetworkService';
 import { checkRound } from '@/services/network/node/checkRound';
-import type { TransactionStatus } from './transactionStatus';
+import type { TransactionStatus } from '@/services/transactions/send/journal/transactionStatus';
 
 /**
  * Reads the status of a transaction that can be confirmed until the round `lastValid`. "unknown" if neither the node nor the
