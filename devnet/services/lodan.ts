@@ -34,7 +34,9 @@ export function lodanRoutes(world: World): Routes {
         assetType: 'asa',
         contractId: id,
         balance: String(amount),
-        ...{ decimals, name, symbol: unitName },
+        decimals,
+        name,
+        symbol: unitName,
         ...describe(id, request),
       };
     });
@@ -42,7 +44,9 @@ export function lodanRoutes(world: World): Routes {
       assetType: 'arc200',
       contractId: token.contractId,
       balance: String(balance),
-      ...{ decimals: token.decimals, name: token.name, symbol: token.symbol },
+      decimals: token.decimals,
+      name: token.name,
+      symbol: token.symbol,
       ...describe(token.contractId, request),
     }));
     return [...assets, ...tokens];

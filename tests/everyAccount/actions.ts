@@ -203,7 +203,11 @@ export const actions = {
       networkId: networkOf(chain).networkId,
       appId: GUESTBOOK,
       method: 'visit()uint64',
-      ...{ args: [], boxes: [], foreignApps: [], foreignAssets: [], foreignAccounts: [] },
+      args: [],
+      boxes: [],
+      foreignApps: [],
+      foreignAssets: [],
+      foreignAccounts: [],
     });
     return {
       steps: [press('Execute'), waitForMessage(/Application call completed successfully/)],

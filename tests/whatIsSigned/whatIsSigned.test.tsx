@@ -57,21 +57,38 @@ const assetTransfer: Kind<AssetTransferTransactionParams> = [
 ];
 const keyreg: Kind<Omit<KeyRegistrationTransactionParams, 'nonParticipation'>> = [
   {
-    ...{ voteKey: bytes(32), selectionKey: bytes(32), stateProofKey: bytes(64) },
-    ...{ voteFirst: 1, voteLast: 10, voteKeyDilution: 3 },
+    voteKey: bytes(32),
+    selectionKey: bytes(32),
+    stateProofKey: bytes(64),
+    voteFirst: 1,
+    voteLast: 10,
+    voteKeyDilution: 3,
   },
   {
-    ...{ voteKey: bytes(32, 2), selectionKey: bytes(32, 2), stateProofKey: bytes(64, 2) },
-    ...{ voteFirst: 2, voteLast: 11, voteKeyDilution: 4 },
+    voteKey: bytes(32, 2),
+    selectionKey: bytes(32, 2),
+    stateProofKey: bytes(64, 2),
+    voteFirst: 2,
+    voteLast: 11,
+    voteKeyDilution: 4,
   },
 ];
 const roles = { manager: bob, reserve: bob, freeze: bob, clawback: bob };
 const assetConfig: Kind<AssetConfigurationTransactionParams> = [
   { total: 5, decimals: 0, unitName: 'A', assetName: 'Apple', ...roles },
   {
-    ...{ assetIndex: 7, total: 6, decimals: 1, defaultFrozen: true },
-    ...{ manager: carol, reserve: carol, freeze: carol, clawback: carol },
-    ...{ unitName: 'B', assetName: 'Pear', assetURL: 'x.org', assetMetadataHash: bytes(32) },
+    assetIndex: 7,
+    total: 6,
+    decimals: 1,
+    defaultFrozen: true,
+    manager: carol,
+    reserve: carol,
+    freeze: carol,
+    clawback: carol,
+    unitName: 'B',
+    assetName: 'Pear',
+    assetURL: 'x.org',
+    assetMetadataHash: bytes(32),
   },
 ];
 const assetFreeze: Kind<AssetFreezeTransactionParams> = [
@@ -82,11 +99,22 @@ const create = { appIndex: 0, onComplete: OnApplicationComplete.NoOpOC };
 const call: Kind<ApplicationCallTransactionParams> = [
   { ...create, approvalProgram: bytes(9), clearProgram: bytes(9), appArgs: [long(1)] },
   {
-    ...{ appIndex: 7, onComplete: OnApplicationComplete.OptInOC, appArgs: [long(2)] },
-    ...{ approvalProgram: bytes(9, 2), clearProgram: bytes(9, 2), extraPages: 1 },
-    ...{ numLocalInts: 1, numLocalByteSlices: 1, numGlobalInts: 1, numGlobalByteSlices: 1 },
-    ...{ accounts: [carol], foreignApps: [8], foreignAssets: [9], rejectVersion: 3 },
-    ...{ boxes: [{ appIndex: 0, name: bytes(3) }], access: [{ address: carol }] },
+    appIndex: 7,
+    onComplete: OnApplicationComplete.OptInOC,
+    appArgs: [long(2)],
+    approvalProgram: bytes(9, 2),
+    clearProgram: bytes(9, 2),
+    extraPages: 1,
+    numLocalInts: 1,
+    numLocalByteSlices: 1,
+    numGlobalInts: 1,
+    numGlobalByteSlices: 1,
+    accounts: [carol],
+    foreignApps: [8],
+    foreignAssets: [9],
+    rejectVersion: 3,
+    boxes: [{ appIndex: 0, name: bytes(3) }],
+    access: [{ address: carol }],
   },
 ];
 
@@ -108,7 +136,11 @@ function tokenCall(signature: string, args: ABIValue[], ...additional: Uint8Arra
 }
 
 const suggestedParams = {
-  ...{ fee: 1000, flatFee: true, minFee: 1000, firstValid: 1, lastValid: 100 },
+  fee: 1000,
+  flatFee: true,
+  minFee: 1000,
+  firstValid: 1,
+  lastValid: 100,
   genesisHash: Buffer.from(genesisHashes['algorand-mainnet'], 'base64'),
   genesisID: 'one',
 };
@@ -270,13 +302,27 @@ test.each(pairs.filter(([name]) => !technical.includes(name)))(
 
 const base64Url = (value: Uint8Array) => Buffer.from(value).toString('base64url');
 const callLink: AppCallRouteParams = {
-  ...{ senderAddress: alice, appId: 7, networkId: 'zun-mainnet', args: [], boxes: [] },
-  ...{ foreignApps: [], foreignAssets: [], foreignAccounts: [] },
+  senderAddress: alice,
+  appId: 7,
+  networkId: 'zun-mainnet',
+  args: [],
+  boxes: [],
+  foreignApps: [],
+  foreignAssets: [],
+  foreignAccounts: [],
 };
 const changedCall: Required<AppCallRouteParams> = {
-  ...{ senderAddress: bob, appId: 8, networkId: 'algorand-mainnet' },
-  ...{ method: 'take()void', args: [base64Url(long(1))], boxes: ['AAAA'] },
-  ...{ foreignApps: [8], foreignAssets: [9], foreignAccounts: [carol], fee: 5000, note: 'Hi' },
+  senderAddress: bob,
+  appId: 8,
+  networkId: 'algorand-mainnet',
+  method: 'take()void',
+  args: [base64Url(long(1))],
+  boxes: ['AAAA'],
+  foreignApps: [8],
+  foreignAssets: [9],
+  foreignAccounts: [carol],
+  fee: 5000,
+  note: 'Hi',
 };
 const keys = ([voteKey, selectionKey, stateProofKey]: number[]) => ({
   votekey: base64Url(bytes(32, voteKey)),
@@ -284,12 +330,24 @@ const keys = ([voteKey, selectionKey, stateProofKey]: number[]) => ({
   sprfkey: base64Url(bytes(64, stateProofKey)),
 });
 const keyregLink: KeyregRouteParams = {
-  ...{ address: alice, networkId: 'zun-mainnet', isOnline: true },
-  ...{ votefst: 1, votelst: 10, votekd: 3, ...keys([1, 1, 1]) },
+  address: alice,
+  networkId: 'zun-mainnet',
+  isOnline: true,
+  votefst: 1,
+  votelst: 10,
+  votekd: 3,
+  ...keys([1, 1, 1]),
 };
 const changedKeyreg: Required<KeyregRouteParams> = {
-  ...{ address: bob, networkId: 'algorand-mainnet', isOnline: false, ...keys([2, 2, 2]) },
-  ...{ votefst: 2, votelst: 11, votekd: 4, fee: 5000, note: 'Hi' },
+  address: bob,
+  networkId: 'algorand-mainnet',
+  isOnline: false,
+  ...keys([2, 2, 2]),
+  votefst: 2,
+  votelst: 11,
+  votekd: 4,
+  fee: 5000,
+  note: 'Hi',
 };
 
 async function readLink(link: AppCallRouteParams | KeyregRouteParams): Promise<string> {

@@ -43,25 +43,47 @@ const networkId = 'zun-mainnet';
 const account = { address: alice, type: 'standard' } as AccountRecord;
 
 const nft = NFTService.transformARC72Token({
-  ...{ contractId: 7, tokenId: '1', owner: alice, metadataURI: WORD },
+  contractId: 7,
+  tokenId: '1',
+  owner: alice,
+  metadataURI: WORD,
   metadata: JSON.stringify({ name: 'Owl', description: WORD, properties: { [WORD]: WORD } }),
 });
 const call: AppCallRouteParams = {
-  ...{ senderAddress: alice, appId: 7, networkId, method: `${WORD}(${WORD})${WORD}`, note: WORD },
-  ...{ args: [WORD, `${WORD}, as agreed`], boxes: [] },
-  ...{ foreignApps: [], foreignAssets: [], foreignAccounts: [] },
+  senderAddress: alice,
+  appId: 7,
+  networkId,
+  method: `${WORD}(${WORD})${WORD}`,
+  note: WORD,
+  args: [WORD, `${WORD}, as agreed`],
+  boxes: [],
+  foreignApps: [],
+  foreignAssets: [],
+  foreignAccounts: [],
 };
 const suggestedParams = {
-  ...{ fee: 1000, flatFee: true, minFee: 1000, firstValid: 1, lastValid: 100, genesisID: WORD },
+  fee: 1000,
+  flatFee: true,
+  minFee: 1000,
+  firstValid: 1,
+  lastValid: 100,
+  genesisID: WORD,
   genesisHash: Buffer.from(genesisHashes[networkId], 'base64'),
 };
 const newAsset = new Transaction({
-  ...{ type: TransactionType.acfg, sender: alice, suggestedParams },
+  type: TransactionType.acfg,
+  sender: alice,
+  suggestedParams,
   assetConfigParams: { total: 1, decimals: 0, unitName: WORD, assetName: WORD, assetURL: WORD },
   note: Buffer.from(WORD),
 });
 const payment = {
-  ...{ id: 'ID', from: bob, to: alice, amount: '5', fee: '1000', timestamp: 1 },
+  id: 'ID',
+  from: bob,
+  to: alice,
+  amount: '5',
+  fee: '1000',
+  timestamp: 1,
   ...({ type: 'payment', note: WORD } as const),
 };
 
@@ -141,8 +163,14 @@ const pages = [
     'TransactionConfirmation',
     TransactionConfirmationScreen,
     {
-      ...{ recipient: bob, amount: '5', assetSymbol: 'ZUN', assetType: 'zun', assetDecimals: 6 },
-      ...{ note: WORD, estimatedFee: 1000, fromAccount: account },
+      recipient: bob,
+      amount: '5',
+      assetSymbol: 'ZUN',
+      assetType: 'zun',
+      assetDecimals: 6,
+      note: WORD,
+      estimatedFee: 1000,
+      fromAccount: account,
     },
     1,
   ),

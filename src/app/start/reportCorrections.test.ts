@@ -54,7 +54,10 @@ describe('of two rekeyings, of which the chain confirms only one', () => {
   const key = 'rekey:A:zun-mainnet';
   const bob = (name: string) => ({ key, lease, content: 'bob', summary: `${name} to Bob` });
   const carol = (name: string) => ({
-    ...{ key, lease, content: 'carol', summary: `${name} to Carol` },
+    key,
+    lease,
+    content: 'carol',
+    summary: `${name} to Carol`,
     sentAt: sentAt + 60_000,
   });
   beforeEach(() =>

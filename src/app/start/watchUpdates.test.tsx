@@ -13,8 +13,12 @@ import { watchUpdates } from './watchUpdates';
 jest.mock('@/platform/http/fetchText');
 jest.mock('@/platform/updates/updateService', () => ({
   updateService: {
-    ...{ isEnabled: true, onChange: jest.fn(), reload: jest.fn(), pendingId: jest.fn() },
-    ...{ check: async () => ({ id: 'A' }), fetch: jest.fn() },
+    isEnabled: true,
+    onChange: jest.fn(),
+    reload: jest.fn(),
+    pendingId: jest.fn(),
+    check: async () => ({ id: 'A' }),
+    fetch: jest.fn(),
   },
 }));
 

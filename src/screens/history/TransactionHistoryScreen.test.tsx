@@ -107,7 +107,9 @@ test('neither a wrong answer of a service nor the name of a token can fake a los
     .mockResolvedValue(new Map([[imitation, { decimals: 6 }]]));
   const transactions = [real, imitation].map((contractId, i) => ({
     ...transfer(address, contractId),
-    ...{ type: 'arc200-transfer' as const, isArc200: true, contractId },
+    type: 'arc200-transfer' as const,
+    isArc200: true,
+    contractId,
     amount: [42_000_000n, 5_000_000_000n][i]!,
   }));
   const spans = [{ since: 0, until: 1 }];

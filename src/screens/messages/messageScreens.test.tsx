@@ -333,8 +333,13 @@ test('a message that arrives while older ones are being read stays unread, and a
   enableMessagingForAll();
   const receive = (id: string) =>
     useMessagesStore.getState().addMessage(owner, {
-      ...{ id, threadId: friendAddress, content: id, direction: 'received' },
-      ...{ status: 'confirmed', fee: 1000, timestamp: Date.now() },
+      id,
+      threadId: friendAddress,
+      content: id,
+      direction: 'received',
+      status: 'confirmed',
+      fee: 1000,
+      timestamp: Date.now(),
     });
   const unread = () => useMessagesStore.getState().threads.get(friendAddress)!.unreadCount;
   const scrollTo = (y: number) =>

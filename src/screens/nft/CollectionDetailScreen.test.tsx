@@ -25,7 +25,10 @@ const collection = { contractId: BIRDS, name: 'Birds', totalSupply: 1200, unique
 
 const nft = (contractId: number, tokenId: string, metadata: object) =>
   NFTService.transformARC72Token({
-    ...{ contractId, tokenId, owner: 'A', metadata: JSON.stringify(metadata) },
+    contractId,
+    tokenId,
+    owner: 'A',
+    metadata: JSON.stringify(metadata),
     'mint-round': 1_234_567,
   });
 

@@ -333,7 +333,10 @@ test('an unclear rekey is shown in the form, and can be undone there', async () 
   await confirmDialog();
   const { address } = own;
   const rekeying = makePaymentTxnWithSuggestedParamsFromObject({
-    ...{ sender: address, receiver: address, amount: 0, rekeyTo: spare.address },
+    sender: address,
+    receiver: address,
+    amount: 0,
+    rekeyTo: spare.address,
     suggestedParams: { fee: 1000, minFee: 1000, firstValid: 1, lastValid: 500 },
   });
   const signed = [bytesToBase64(rekeying.signTxn(person('Own').secretKey))];

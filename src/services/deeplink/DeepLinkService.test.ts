@@ -68,8 +68,14 @@ test.each<[string, string, object]>([
     `zun://${bob}?amount=10000000000000000&asset=0&label=B%2520b&note=n&xnote=100%25&fee=2000?amount=1`,
     'Send',
     {
-      ...{ recipient: bob, amount: '10000000000000000', asset: undefined, label: 'B b' },
-      ...{ note: '100%', isXnote: true, fee: '2000', source: 'link' },
+      recipient: bob,
+      amount: '10000000000000000',
+      asset: undefined,
+      label: 'B b',
+      note: '100%',
+      isXnote: true,
+      fee: '2000',
+      source: 'link',
     },
   ],
   [
@@ -98,8 +104,13 @@ test.each<[string, string, object]>([
     `zun://?type=appl&app=12&app=x&app=13&method=f((bool,byte[]))void&arg=b&arg=a&box=Zw&asset=5&account=${bob}&account=no`,
     'AppCallConfirm',
     {
-      ...{ senderAddress: ZERO_ADDRESS, appId: 12, foreignApps: [13], args: ['b', 'a'] },
-      ...{ boxes: ['Zw'], foreignAssets: [5], foreignAccounts: [bob] },
+      senderAddress: ZERO_ADDRESS,
+      appId: 12,
+      foreignApps: [13],
+      args: ['b', 'a'],
+      boxes: ['Zw'],
+      foreignAssets: [5],
+      foreignAccounts: [bob],
     },
   ],
   [

@@ -43,7 +43,12 @@ export async function sendNote(
   onSigned?: (payment: Payment) => Promise<void>,
 ): Promise<string> {
   const payment = transferOf({
-    ...{ from, to, note, amount: 0n, assetType: 'zun', networkId: MESSAGING_NETWORK },
+    from,
+    to,
+    note,
+    amount: 0n,
+    assetType: 'zun',
+    networkId: MESSAGING_NETWORK,
     maxCost: BigInt(MESSAGE_FEE_MICRO),
   });
   const onTransactionId = (txId: string, lastValid: number) => onSigned?.({ txId, lastValid });

@@ -38,7 +38,8 @@ describe('with the devnet', () => {
     const first = await NFTService.fetchTokensByCollection(HARBOUR_LIGHTS, { limit: 5 });
     const { nextToken } = first;
     const second = await NFTService.fetchTokensByCollection(HARBOUR_LIGHTS, {
-      ...{ limit: 5, nextToken },
+      limit: 5,
+      nextToken,
     });
     expect([...first.tokens, ...second.tokens].map(({ tokenId }) => tokenId)).toEqual(
       Array.from({ length: 9 }, (_, i) => String(i + 1)),
@@ -100,7 +101,9 @@ describe('with simulated responses', () => {
 
   test("an account's NFTs are only those that belong to it", async () => {
     const rows = [person('alice').address, bob, undefined].map((owner, index) => ({
-      ...{ contractId: 7, tokenId: String(index), owner },
+      contractId: 7,
+      tokenId: String(index),
+      owner,
     }));
     fetch().mockImplementation(async () => json({ tokens: rows }));
     const owners = ({ tokens }: { tokens: { owner: string }[] }) => tokens.map((one) => one.owner);

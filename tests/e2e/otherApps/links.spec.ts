@@ -94,7 +94,9 @@ test('an account goes online and offline', async ({ page, devnet }) => {
     voteKey: new Uint8Array(vote!),
     selectionKey: new Uint8Array(selection!),
     stateProofKey: new Uint8Array(proof!),
-    ...{ voteFirst: 1000n, voteLast: 3_001_000n, voteKeyDilution: 1733n },
+    voteFirst: 1000n,
+    voteLast: 3_001_000n,
+    voteKeyDilution: 1733n,
   });
   expect(before - ledger.balance(alice.address)).toBe(2_000_000n);
   await press(page, 'OK');

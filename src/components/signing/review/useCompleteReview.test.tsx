@@ -10,7 +10,12 @@ import { useCompleteReview } from './useCompleteReview';
 
 const callBy = (from: string) => [
   {
-    ...{ from, networkId: 'zun-mainnet', calledContract: 7, isOwn: true, risks: [], details: [] },
+    from,
+    networkId: 'zun-mainnet',
+    calledContract: 7,
+    isOwn: true,
+    risks: [],
+    details: [],
   } as unknown as TransactionSummaryItem,
 ];
 
@@ -27,7 +32,10 @@ test('a review is only complete once the calls of the account that is now chosen
 
 const transfer = () => [
   {
-    ...{ from: 'alice', networkId: 'algorand-mainnet', isOwn: true, risks: [] },
+    from: 'alice',
+    networkId: 'algorand-mainnet',
+    isOwn: true,
+    risks: [],
     details: [{ label: 'Amount', value: { amount: 1234n, token: { kind: 'asa', id: 7 } } }],
   } as unknown as TransactionSummaryItem,
 ];

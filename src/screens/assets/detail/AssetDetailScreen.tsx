@@ -35,7 +35,11 @@ export function AssetDetailScreen() {
   const { balance, loadState, reload, update } = useHoldings(params);
   const holding = findSourceBalance(balance, assetId, networkId);
   const { history, ...transactions } = useTokenHistory({
-    ...{ accountId, assetId, networkId, holding, params },
+    accountId,
+    assetId,
+    networkId,
+    holding,
+    params,
     isHoldingKnown: !!holding || loadState !== 'running',
   });
   const family = params.networkId ? undefined : findRow(balance, { ...params, networkId });
@@ -43,7 +47,11 @@ export function AssetDetailScreen() {
 
   const { authorise, isProcessing, modal } = useAuthorisedTask();
   const remove = useAssetRemoval({
-    ...{ assetName, holding, address, authorise, reload },
+    assetName,
+    holding,
+    address,
+    authorise,
+    reload,
     onRemoved() {
       if (!navigation.isFocused()) return; // the user has left the screen in the meantime
       const { multiNetworkBalance: remaining } =

@@ -6,8 +6,15 @@ import type { ClaimableItem } from '@/services/claims/claimableItem';
 import { ClaimableTokenItem } from './ClaimableTokenItem';
 
 const gold = {
-  ...{ id: '7_B', contractId: 7, owner: 'B', ownerIlumoName: 'bob.zun', isClaimable: true },
-  ...{ tokenName: 'Gold', tokenSymbol: 'GOLD', tokenDecimals: 0, amount: 5n },
+  id: '7_B',
+  contractId: 7,
+  owner: 'B',
+  ownerIlumoName: 'bob.zun',
+  isClaimable: true,
+  tokenName: 'Gold',
+  tokenSymbol: 'GOLD',
+  tokenDecimals: 0,
+  amount: 5n,
 } as ClaimableItem;
 
 test.each([

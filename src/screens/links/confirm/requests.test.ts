@@ -7,8 +7,14 @@ const bytes = (text: string) => Uint8Array.from(Buffer.from(text));
 const key = (length: number) => Buffer.alloc(length, 0xfb).toString('base64url');
 
 const call: AppCallRouteParams = {
-  ...{ senderAddress: '', appId: 7, networkId: 'zun-mainnet', args: [], boxes: [] },
-  ...{ foreignApps: [8], foreignAssets: [], foreignAccounts: [] },
+  senderAddress: '',
+  appId: 7,
+  networkId: 'zun-mainnet',
+  args: [],
+  boxes: [],
+  foreignApps: [8],
+  foreignAssets: [],
+  foreignAccounts: [],
 };
 
 test('the first argument of a call is the selector of the shown method', () => {
@@ -25,8 +31,12 @@ test('the first argument of a call is the selector of the shown method', () => {
 
 test('participation keys must be valid and complete', () => {
   const link: KeyregRouteParams = {
-    ...{ address: 'A', networkId: 'zun-mainnet', isOnline: true },
-    ...{ votekey: key(32), selkey: key(32), sprfkey: key(64) },
+    address: 'A',
+    networkId: 'zun-mainnet',
+    isOnline: true,
+    votekey: key(32),
+    selkey: key(32),
+    sprfkey: key(64),
   };
   expect(keyregParamsOf(link)?.stateProofKey).toEqual(new Uint8Array(64).fill(0xfb));
   expect(keyregParamsOf({ ...link, selkey: key(31) })).toBeUndefined();

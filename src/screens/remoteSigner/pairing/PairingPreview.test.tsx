@@ -104,7 +104,7 @@ test('the owner learns which keys are still on this phone, too', async () => {
   expect(alert.mock.lastCall![0]).toBe('Success');
   expect(await MultiAccountWalletService.getAllAccounts()).toEqual(
     expect.arrayContaining([
-      expect.objectContaining({ ...{ id, label }, type: 'remote_signer' }),
+      expect.objectContaining({ id, label, type: 'remote_signer' }),
       expect.objectContaining({ id: here!.id, type: 'standard' }),
     ]),
   );

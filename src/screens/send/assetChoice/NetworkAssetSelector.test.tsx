@@ -5,8 +5,13 @@ import type { SendAssetOption } from '@/screens/send/form/assetOptions';
 import { NetworkAssetSelector, type NetworkAssetSelectorProps } from './NetworkAssetSelector';
 
 const coin = (networkId: SendAssetOption['networkId'], symbol: string): SendAssetOption => ({
-  ...{ networkId, assetId: 0, assetType: 'asa', decimals: 6, balance: 5_000_000n },
-  ...{ symbol, name: symbol },
+  networkId,
+  assetId: 0,
+  assetType: 'asa',
+  decimals: 6,
+  balance: 5_000_000n,
+  symbol,
+  name: symbol,
 });
 const zun = coin('zun-mainnet', 'ZUN');
 const algo = coin('algorand-mainnet', 'ALGO');

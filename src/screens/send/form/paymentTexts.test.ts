@@ -9,13 +9,22 @@ const networks = ['zun-mainnet', 'algorand-mainnet'] as const;
 const [zun, algorand] = networks;
 
 const algo: SendAssetOption = {
-  ...{ networkId: algorand, assetId: 0, balance: 5_000_000n, assetType: 'asa' },
-  ...{ symbol: 'ALGO', name: 'ALGO', decimals: 6 },
+  networkId: algorand,
+  assetId: 0,
+  balance: 5_000_000n,
+  assetType: 'asa',
+  symbol: 'ALGO',
+  name: 'ALGO',
+  decimals: 6,
 };
 const usdc: SendAssetOption = { ...algo, assetId: 31566704, symbol: 'USDC', name: 'USDC' };
 const nft = {
-  ...{ contractId: 404, tokenId: '1', owner: '', networkId: zun },
-  ...{ metadata: { name: '' }, isBurned: false },
+  contractId: 404,
+  tokenId: '1',
+  owner: '',
+  networkId: zun,
+  metadata: { name: '' },
+  isBurned: false,
 };
 const draft = { option: algo, amount: 1_500_000n, fee: 1000n } as Draft;
 

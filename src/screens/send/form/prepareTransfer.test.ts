@@ -11,12 +11,20 @@ import type { Recipient } from '@/components/recipient/useRecipient';
 const account = { id: 'a', address: person('alice').address, type: 'standard' } as AccountRecord;
 const bob = person('bob').address;
 const recipient: Recipient = {
-  ...{ text: 'bob.zun', address: bob, name: 'bob.zun' },
-  ...{ isResolving: false, tryAgain: () => {} },
+  text: 'bob.zun',
+  address: bob,
+  name: 'bob.zun',
+  isResolving: false,
+  tryAgain: () => {},
 };
 const coin: SendAssetOption = {
-  ...{ networkId: 'algorand-mainnet', assetId: 0, balance: 9_000_000n, assetType: 'asa' },
-  ...{ symbol: 'ALGO', name: 'ALGO', decimals: 6 },
+  networkId: 'algorand-mainnet',
+  assetId: 0,
+  balance: 9_000_000n,
+  assetType: 'asa',
+  symbol: 'ALGO',
+  name: 'ALGO',
+  decimals: 6,
 };
 const nft: NFTToken = {
   contractId: 404,
@@ -26,15 +34,27 @@ const nft: NFTToken = {
   isBurned: false,
 };
 const draft: Draft = {
-  ...{ account, canSend: true, recipient, note: '', option: coin, amount: 1_050_000n, fee: 1000n },
+  account,
+  canSend: true,
+  recipient,
+  note: '',
+  option: coin,
+  amount: 1_050_000n,
+  fee: 1000n,
 };
 
 const validate = jest.spyOn(TransactionService, 'validateTransaction');
 const estimate = jest.spyOn(TransactionService, 'estimateTransactionCost');
 const decimals = jest.spyOn(NetworkService.prototype, 'getDecimals');
 const dust: SendAssetOption = {
-  ...{ networkId: 'zun-mainnet', assetId: 402, contractId: 402, assetType: 'arc200' },
-  ...{ balance: 10n ** 30n, decimals: 18, symbol: 'DUST', name: 'Stardust' },
+  networkId: 'zun-mainnet',
+  assetId: 402,
+  contractId: 402,
+  assetType: 'arc200',
+  balance: 10n ** 30n,
+  decimals: 18,
+  symbol: 'DUST',
+  name: 'Stardust',
 };
 
 beforeEach(() => {
@@ -95,7 +115,11 @@ test.each<{ name: string; changes: Partial<Draft>; request: object; confirmation
     changes: { note: 'Lunch' },
     request: { note: 'Lunch', amount: 1_050_000n, assetType: 'zun', networkId: 'algorand-mainnet' },
     confirmation: {
-      ...{ amount: '1.05', assetSymbol: 'ALGO', assetType: 'zun', assetDecimals: 6, note: 'Lunch' },
+      amount: '1.05',
+      assetSymbol: 'ALGO',
+      assetType: 'zun',
+      assetDecimals: 6,
+      note: 'Lunch',
       networkId: 'algorand-mainnet',
     },
   },
@@ -107,12 +131,19 @@ test.each<{ name: string; changes: Partial<Draft>; request: object; confirmation
       mappingId: 'dust',
     },
     request: {
-      ...{ amount: 1_234_567_890_123_456_789_012_345n, assetType: 'arc200', contractId: 402 },
+      amount: 1_234_567_890_123_456_789_012_345n,
+      assetType: 'arc200',
+      contractId: 402,
       networkId: 'zun-mainnet',
     },
     confirmation: {
-      ...{ amount: '1234567.890123456789012345', assetSymbol: 'DUST', assetType: 'arc200' },
-      ...{ assetId: 402, contractId: 402, assetDecimals: 18, mappingId: 'dust' },
+      amount: '1234567.890123456789012345',
+      assetSymbol: 'DUST',
+      assetType: 'arc200',
+      assetId: 402,
+      contractId: 402,
+      assetDecimals: 18,
+      mappingId: 'dust',
       networkId: 'zun-mainnet',
     },
   },
@@ -120,12 +151,20 @@ test.each<{ name: string; changes: Partial<Draft>; request: object; confirmation
     name: 'an NFT',
     changes: { nft: { ...nft, networkId: 'zun-mainnet' } },
     request: {
-      ...{ amount: 0n, assetType: 'arc72', contractId: 404, tokenId: 0n },
+      amount: 0n,
+      assetType: 'arc72',
+      contractId: 404,
+      tokenId: 0n,
       networkId: 'zun-mainnet',
     },
     confirmation: {
-      ...{ amount: '1', assetSymbol: 'Token #0', assetType: 'arc72', assetDecimals: 0 },
-      ...{ contractId: 404, tokenId: '0', nftToken: { ...nft, networkId: 'zun-mainnet' } },
+      amount: '1',
+      assetSymbol: 'Token #0',
+      assetType: 'arc72',
+      assetDecimals: 0,
+      contractId: 404,
+      tokenId: '0',
+      nftToken: { ...nft, networkId: 'zun-mainnet' },
       networkId: 'zun-mainnet',
     },
   },
@@ -135,7 +174,10 @@ test.each<{ name: string; changes: Partial<Draft>; request: object; confirmation
     const confirmed = await prepareTransfer({ ...draft, ...changes });
     expect(validate).toHaveBeenCalledWith({ ...parties, ...request }, account);
     expect(confirmed).toEqual({
-      ...{ recipient: bob, recipientName: 'bob.zun', fromAccount: account, estimatedFee: 2000 },
+      recipient: bob,
+      recipientName: 'bob.zun',
+      fromAccount: account,
+      estimatedFee: 2000,
       ...confirmation,
     });
   },

@@ -23,7 +23,11 @@ const [alice, bob] = [person('alice').address, person('bob').address];
 const mappings = TokenMappingService.getInstance().getCachedMappings();
 
 const asset = (assetId: number, unitName: string, decimals: number): AssetBalance => ({
-  ...{ assetId, unitName, decimals, amount: 5_000n, assetType: 'asa' },
+  assetId,
+  unitName,
+  decimals,
+  amount: 5_000n,
+  assetType: 'asa',
 });
 const blapu = { [algorand]: 401752010, [zun]: 40266627 };
 const assets: Record<NetworkId, AssetBalance[]> = {

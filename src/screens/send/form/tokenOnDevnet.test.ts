@@ -24,8 +24,13 @@ test('every digit of an ARC-200 amount arrives, from the typed text to the chain
   const recipient = { text: bob, address: bob, isResolving: false, tryAgain: () => {} };
   const amount = toBaseUnits('1234567.890123456789012345', option!.decimals);
   const confirmed = await prepareTransfer({
-    ...{ account: alice, canSend: true, recipient, note: '', fee: 0n },
-    ...{ option, amount },
+    account: alice,
+    canSend: true,
+    recipient,
+    note: '',
+    fee: 0n,
+    option,
+    amount,
   });
   const { transferParams } = toSigningRequest(confirmed, 'zun-mainnet');
   await TransactionService.sendTransaction(transferParams!, alice, PIN);

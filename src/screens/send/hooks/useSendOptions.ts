@@ -33,7 +33,10 @@ export function useSendOptions(form: SendForm, account: AccountRecord | null) {
       ? undefined
       : account
         ? describeMissingAsset({
-            ...{ requested, networkId, selected, ...listed },
+            requested,
+            networkId,
+            selected,
+            ...listed,
             loadedNetworks: loadState === 'failed' ? undefined : balance?.sourceNetworks,
           })
         : noAccount,

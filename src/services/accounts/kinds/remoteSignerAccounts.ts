@@ -70,7 +70,13 @@ export function convertStandardToRemoteSigner(
     const { id, address, publicKey, label, color, isHidden, createdAt } = account;
     const now = new Date().toISOString();
     const converted: RemoteSignerAccountRecord = {
-      ...{ id, address, publicKey, label, color, isHidden, createdAt },
+      id,
+      address,
+      publicKey,
+      label,
+      color,
+      isHidden,
+      createdAt,
       type: AccountType.REMOTE_SIGNER,
       lastUsed: now,
       signerDeviceId,

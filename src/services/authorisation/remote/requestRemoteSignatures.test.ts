@@ -180,7 +180,11 @@ test('the signer phone signs all transactions of a request or none, and works of
   const network = jest.spyOn(running.NetworkService.prototype, 'getAccountRekeyInfo');
   const progress = jest.fn();
   expect(await service.signRequest({ ...request, txns: [byBob, ...txns] }, PIN, progress)).toEqual({
-    ...{ v: 1, t: 'res', id: request.id, ts: expect.any(Number), ok: false },
+    v: 1,
+    t: 'res',
+    id: request.id,
+    ts: expect.any(Number),
+    ok: false,
     err: { c: 'FAILED', m: `No signing key found for address: ${alice.address}` },
   });
   expect(progress.mock.calls).toEqual([

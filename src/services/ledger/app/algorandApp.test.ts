@@ -68,8 +68,12 @@ test.each<[string, () => Transaction, Record<string, string>]>([
     'a payment that hands everything over',
     () =>
       makePaymentTxnWithSuggestedParamsFromObject({
-        ...{ sender, receiver: ALGORAND_ZERO_ADDRESS_STRING, amount: 0, suggestedParams },
-        ...{ closeRemainderTo: receiver, rekeyTo: receiver },
+        sender,
+        receiver: ALGORAND_ZERO_ADDRESS_STRING,
+        amount: 0,
+        suggestedParams,
+        closeRemainderTo: receiver,
+        rekeyTo: receiver,
       }),
     { 'Rekey to': `WARNING: ${receiver}`, 'Close to': receiver },
   ],
@@ -77,19 +81,31 @@ test.each<[string, () => Transaction, Record<string, string>]>([
     'an asset transfer',
     () =>
       makeAssetTransferTxnWithSuggestedParamsFromObject({
-        ...{ sender, receiver, assetIndex: 302190, amount: 7, suggestedParams },
-        ...{ assetSender: receiver, closeRemainderTo: receiver },
+        sender,
+        receiver,
+        assetIndex: 302190,
+        amount: 7,
+        suggestedParams,
+        assetSender: receiver,
+        closeRemainderTo: receiver,
       }),
     {
-      ...{ 'Asset ID': '#302190', Amount: 'Base unit 7' },
-      ...{ 'Asset src': receiver, 'Asset dst': receiver, 'Asset close': receiver },
+      'Asset ID': '#302190',
+      Amount: 'Base unit 7',
+      'Asset src': receiver,
+      'Asset dst': receiver,
+      'Asset close': receiver,
     },
   ],
   [
     'an opt-in',
     () =>
       makeAssetTransferTxnWithSuggestedParamsFromObject({
-        ...{ sender, receiver: sender, assetIndex: 302190, amount: 0, suggestedParams },
+        sender,
+        receiver: sender,
+        assetIndex: 302190,
+        amount: 0,
+        suggestedParams,
       }),
     { 'Asset ID': '#302190' },
   ],
@@ -97,7 +113,11 @@ test.each<[string, () => Transaction, Record<string, string>]>([
     'the freezing of an asset',
     () =>
       makeAssetFreezeTxnWithSuggestedParamsFromObject({
-        ...{ sender, assetIndex: 302190, freezeTarget: receiver, frozen: true, suggestedParams },
+        sender,
+        assetIndex: 302190,
+        freezeTarget: receiver,
+        frozen: true,
+        suggestedParams,
       }),
     { 'Asset ID': '302190' },
   ],
@@ -162,7 +182,11 @@ test('an amount is also announced as a device shows it that knows the asset by n
   const [assetIndex, params] = [31566704, await network.getSuggestedParams()];
   await network.getAssetParameters([assetIndex]);
   const transaction = makeAssetTransferTxnWithSuggestedParamsFromObject({
-    ...{ sender, receiver, assetIndex, amount: 2_750_000, suggestedParams: params },
+    sender,
+    receiver,
+    assetIndex,
+    amount: 2_750_000,
+    suggestedParams: params,
   });
   const signing = sign(transaction);
   const shown = (await waitForPrompt()).find(({ title }) => title === 'Amount');
@@ -170,7 +194,9 @@ test('an amount is also announced as a device shows it that knows the asset by n
   await signing;
   expect(shown).toMatchObject({ text: 'USDC 2.75' });
   expect(await listShownFields(transaction)).toContainEqual({
-    ...{ label: 'Amount', value: 'Base unit 2750000', meaning: 'or 2.75 USDC' },
+    label: 'Amount',
+    value: 'Base unit 2750000',
+    meaning: 'or 2.75 USDC',
   });
 });
 

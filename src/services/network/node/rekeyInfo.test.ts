@@ -84,7 +84,9 @@ test('a balance contains the rekey info although a payment is refused meanwhile'
   const { address, secretKey } = person('a person without the new key');
   rekey(address);
   const payment = makePaymentTxnWithSuggestedParamsFromObject({
-    ...{ sender: address, receiver: signer, amount: 1 },
+    sender: address,
+    receiver: signer,
+    amount: 1,
     suggestedParams: await network().getSuggestedParams(),
   });
   const { search, answer } = holdBackIndexer();
@@ -104,7 +106,10 @@ test('a slow search for the time does not overwrite newer rekey info', async () 
   const reading = network().getAccountRekeyInfo(other);
   await search.promise;
   const reversal = makePaymentTxnWithSuggestedParamsFromObject({
-    ...{ sender: other, receiver: other, amount: 0, rekeyTo: other },
+    sender: other,
+    receiver: other,
+    amount: 0,
+    rekeyTo: other,
     suggestedParams: await network().getSuggestedParams(),
   });
   await network().submitTransaction(reversal.signTxn(person('bob').secretKey));
@@ -118,7 +123,10 @@ async function signRekeying(name: string) {
   const { address, secretKey } = person(name);
   fund(running.devnet.world.chains.zun, address, 5_000_000n);
   const rekeying = makePaymentTxnWithSuggestedParamsFromObject({
-    ...{ sender: address, receiver: address, amount: 0, rekeyTo: signer },
+    sender: address,
+    receiver: address,
+    amount: 0,
+    rekeyTo: signer,
     suggestedParams: await network().getSuggestedParams(),
   });
   const read = () => network().getAccountRekeyInfo(address, true);
@@ -176,7 +184,9 @@ test('a payment that a node behind the others refuses does not bring the old sig
   await network().sendRawTransaction(signed);
   await network().waitForConfirmation(id);
   const payment = makePaymentTxnWithSuggestedParamsFromObject({
-    ...{ sender: address, receiver: signer, amount: 1 },
+    sender: address,
+    receiver: signer,
+    amount: 1,
     suggestedParams: await network().getSuggestedParams(),
   });
   const send = fetch;

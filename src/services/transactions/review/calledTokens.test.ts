@@ -10,8 +10,12 @@ const [AUSDC, NIGHT_BIRDS, GUESTBOOK] = [395614, 40400002, 40400000];
 
 const callOf = (calledContract: number, changes: Partial<TransactionSummaryItem> = {}) =>
   ({
-    ...{ from: person('alice').address, networkId: 'zun-mainnet', risks: [], isOwn: true },
-    ...{ calledContract, ...changes },
+    from: person('alice').address,
+    networkId: 'zun-mainnet',
+    risks: [],
+    isOwn: true,
+    calledContract,
+    ...changes,
   }) as unknown as TransactionSummaryItem;
 
 async function risksOf(items: TransactionSummaryItem[]) {

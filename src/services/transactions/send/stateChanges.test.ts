@@ -378,7 +378,8 @@ test('a rekeying can be undone at once, although a node that is behind doesn’t
   const rekeyParams = { fromAddress, rekeyToAddress: account('carol').address, networkId };
   const send = (type: 'rekey' | 'rekey_reverse') =>
     sendOnce(toSendRequest({ type, account: account('bob'), networkId, rekeyParams })!, {
-      ...{ address: fromAddress, pin: PIN },
+      address: fromAddress,
+      pin: PIN,
     });
   const signer = () => running.devnet.world.chains.zun.ledger.authAddress(fromAddress);
   const { NetworkService } = await import('@/services/network/NetworkService');
@@ -396,12 +397,15 @@ test('a change is not paid for twice if an equal one is confirmed while it is bu
   const { address: rekeyToAddress } = account('carol');
   const fromAddress = address;
   const request = toSendRequest({
-    ...{ type: 'rekey', account: account('alice'), networkId },
+    type: 'rekey',
+    account: account('alice'),
+    networkId,
     rekeyParams: { fromAddress, rekeyToAddress, networkId },
   })!;
   const back = { type: 'rekey_reverse', account: account('alice'), networkId } as const;
   await sendOnce(toSendRequest({ ...back, rekeyParams: { fromAddress, networkId } })!, {
-    ...{ address, pin: PIN },
+    address,
+    pin: PIN,
   });
   const sent = () => running.devnet.world.chains.zun.history.of(address).length;
   const before = sent();

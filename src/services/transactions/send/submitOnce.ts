@@ -44,8 +44,14 @@ export async function submitOnce(
   assertNotCancelled(callbacks);
   callbacks?.onNetworkSubmit?.(); // from here on it can't be cancelled
   const entry: JournalEntry = {
-    ...{ ...signed, key: identity.key, content: identity.content },
-    ...{ address, summary, parties, counted, isStateChange: !!isInEffect },
+    ...signed,
+    key: identity.key,
+    content: identity.content,
+    address,
+    summary,
+    parties,
+    counted,
+    isStateChange: !!isInEffect,
     sentAt: Date.now(),
     status: 'unknown',
   };

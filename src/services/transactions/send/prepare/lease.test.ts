@@ -328,7 +328,9 @@ test('a swap is not reported as sent if a transfer to oneself of another amount 
   const { lease } = chooseLease([], { key: groupKey(owner), content });
   const transferToSelf = (amount: number) =>
     transaction(zun(), {
-      ...{ type: TransactionType.pay, sender: alice, lease },
+      type: TransactionType.pay,
+      sender: alice,
+      lease,
       paymentParams: { receiver: alice, amount },
     });
   zun().apply([transferToSelf(0)]);
