@@ -1,13 +1,24 @@
 import { needsPin } from '@/services/accounts/pinSetup';
 import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
+import { whenLockIsKnown } from '@/stores/auth/lockState';
+import { nextFrame } from '@/utils/async/nextFrame';
 
 export type StartRoute = 'Main' | 'Onboarding' | 'SecuritySetup';
 
 let earlyRoute: Promise<StartRoute> | undefined;
 
-/** Called before React renders, so that the first `readStartRoute` doesn't have to wait. */
-export const findStartRouteEarly = (): Promise<StartRoute> => (earlyRoute = findStartRoute());
+/**
+ * Called before React renders, so that the first `readStartRoute` doesn't have to wait. If there is a PIN, both resolve
+ * once the lock screen is shown, which the loading of the home screen would delay.
+ */
+export const findStartRouteEarly = (): Promise<StartRoute> =>
+  (earlyRoute = findStartRoute(lockScreenIsShown));
+
+async function lockScreenIsShown(): Promise<void> {
+  await whenLockIsKnown();
+  await nextFrame();
+}
 
 /** The first screen. Rejects when the wallet can't be read. */
 export function readStartRoute(): Promise<StartRoute> {
@@ -16,10 +27,13 @@ export function readStartRoute(): Promise<StartRoute> {
   return route;
 }
 
-async function findStartRoute(): Promise<StartRoute> {
+async function findStartRoute(beforeLockedHome = async () => {}): Promise<StartRoute> {
   const wallet = await readWallet();
   if (!wallet?.accounts.length) return 'Onboarding';
   // If it can't be read whether there is a PIN, the lock screen reports that
-  if (await AccountSecureStorage.hasPin().catch(() => true)) return 'Main';
+  if (await AccountSecureStorage.hasPin().catch(() => true)) {
+    await beforeLockedHome();
+    return 'Main';
+  }
   return (await needsPin(wallet)) ? 'SecuritySetup' : 'Main';
 }

@@ -46,3 +46,15 @@ export function whenUnlocked(task: () => void): void {
     task();
   });
 }
+
+/** Resolves once the app has read whether it starts locked, or failed to. */
+export const whenLockIsKnown = (): Promise<void> =>
+  new Promise((resolve) => {
+    const check = ({ startCheck = 'running' }: Partial<AuthState>) => {
+      if (startCheck === 'running') return;
+      stop();
+      resolve();
+    };
+    const stop = authStore.subscribe(check);
+    check(authStore.getState());
+  });

@@ -8,6 +8,7 @@ import Animated, {
   withSequence,
   withTiming,
 } from 'react-native-reanimated';
+import { useScreenFocus } from '@/components/hooks/useScreenFocus';
 import { timingConfigs } from '@/theme/animations';
 
 const pulse = { duration: 1200, easing: Easing.inOut(Easing.ease) };
@@ -23,13 +24,14 @@ export function ButtonGlow({
   active: boolean;
 }) {
   const level = useSharedValue(0.4);
+  const isPulsing = useScreenFocus() && active;
   useEffect(() => {
     level.set(
-      active
+      isPulsing
         ? withRepeat(withSequence(withTiming(0.6, pulse), withTiming(0.3, pulse)), -1)
         : withTiming(0, timingConfigs.normal),
     );
-  }, [active, level]);
+  }, [isPulsing, level]);
 
   const style = useAnimatedStyle(() => ({ opacity: level.get() }));
   return <Animated.View style={[styles.glow, { backgroundColor: color, borderRadius }, style]} />;

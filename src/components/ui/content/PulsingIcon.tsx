@@ -7,6 +7,7 @@ import Animated, {
   withTiming,
 } from 'react-native-reanimated';
 
+import { useScreenFocus } from '@/components/hooks/useScreenFocus';
 import { withAlpha } from '@/theme/colorMath';
 import { Icon, type IconName } from '@/components/ui/Icon';
 
@@ -21,12 +22,13 @@ interface PulsingIconProps {
   duration: number;
 }
 
-/** An icon on a tinted disc that grows and shrinks continuously. */
+/** An icon on a tinted disc that grows and shrinks continuously, unless another screen covers it. */
 export function PulsingIcon({ name, color, size = 64, scale, duration }: PulsingIconProps) {
   const currentScale = useSharedValue(1);
+  const isFocused = useScreenFocus();
   useEffect(() => {
-    currentScale.set(withRepeat(withTiming(scale, { duration }), -1, true));
-  }, [currentScale, scale, duration]);
+    currentScale.set(isFocused ? withRepeat(withTiming(scale, { duration }), -1, true) : 1);
+  }, [currentScale, scale, duration, isFocused]);
   const motion = useAnimatedStyle(() => ({ transform: [{ scale: currentScale.get() }] }));
   const disc = {
     width: size,
