@@ -42,13 +42,11 @@ if (platform === 'ios') {
   await step('pod', ['install']);
   const workspace = readdirSync(native).find((name) => name.endsWith('.xcworkspace'));
   const scheme = workspace.replace('.xcworkspace', '');
+  const project = ['-workspace', workspace, '-scheme', scheme];
   const archive = ['-archivePath', 'build/release.xcarchive', '-allowProvisioningUpdates'];
   const target = ['-configuration', 'Release', '-destination', 'generic/platform=iOS'];
   const store = ['-exportPath', 'build', '-exportOptionsPlist', '../config/exportOptions.plist'];
-  await step('xcodebuild', [
-    ...['archive', '-workspace', workspace, '-scheme', scheme],
-    ...[...target, ...archive, ...options],
-  ]);
+  await step('xcodebuild', ['archive', ...project, ...target, ...archive, ...options]);
   await step('xcodebuild', ['-exportArchive', ...archive, ...store]);
   console.log('\nDone: the .ipa in ios/build/, for App Store Connect');
 } else {

@@ -84,7 +84,8 @@ const payment = {
   amount: '5',
   fee: '1000',
   timestamp: 1,
-  ...({ type: 'payment', note: WORD } as const),
+  type: 'payment' as const,
+  note: WORD,
 };
 
 type Page<Name extends keyof RouteParamList> = [

@@ -48,7 +48,7 @@ test.each<[string, LoadState, MultiNetworkBalance, RegExp, string[]]>([
   const state = { ...newAccountState, multiNetworkBalance: balance };
   const updated = { ...state, multiNetworkBalanceLastUpdated: Date.now() };
   useWalletStore.setState({ accountStates: { [accountId]: updated } });
-  await render(<BalanceNotice {...{ accountId, loadState }} onRetry={() => {}} />);
+  await render(<BalanceNotice accountId={accountId} loadState={loadState} onRetry={() => {}} />);
   expect(screen.getByText(text)).toBeOnTheScreen();
   const shown = screen.queryAllByRole('button').map((button) => button.props.accessibilityLabel);
   expect(shown).toEqual(buttons);

@@ -63,9 +63,15 @@ export const TransactionListItem = memo(function TransactionListItem({
           <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.label}>
             {label}
           </Text>
-          {sign !== undefined && <Amount {...{ transaction, asset, sign, color }} />}
+          {sign !== undefined && (
+            <Amount transaction={transaction} asset={asset} sign={sign} color={color} />
+          )}
         </View>
-        <Counterparty {...{ transaction, activeAccountAddress, networkId }} />
+        <Counterparty
+          transaction={transaction}
+          activeAccountAddress={activeAccountAddress}
+          networkId={networkId}
+        />
         <View style={styles.line}>
           <Text maxFontSizeMultiplier={MAX_LABEL_SCALE} style={styles.when}>
             {time}

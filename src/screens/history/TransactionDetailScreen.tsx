@@ -130,7 +130,11 @@ export function TransactionDetailScreen() {
             <AddressBox label="Signs From Then On" address={rekeyTo} networkId={networkId} />
           )}
           {/* Below them, as it is looked up and must not move them under a finger */}
-          <MadeByOthers {...{ transaction, networkId }} accountAddress={params.accountAddress} />
+          <MadeByOthers
+            transaction={transaction}
+            networkId={networkId}
+            accountAddress={params.accountAddress}
+          />
         </DetailCard>
       </ScrollView>
     </Screen>

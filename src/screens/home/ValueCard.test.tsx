@@ -23,7 +23,9 @@ const balance = {
 function Card() {
   const isLoaded = useMultiNetworkBalance(accountId).balance !== undefined;
   const loadState: LoadState = isLoaded ? 'done' : 'running';
-  return <ValueCard {...{ accountId, loadState }} isUpdating={false} onRetry={() => {}} />;
+  return (
+    <ValueCard accountId={accountId} loadState={loadState} isUpdating={false} onRetry={() => {}} />
+  );
 }
 
 beforeEach(() => {

@@ -31,7 +31,10 @@ describe('with the devnet', () => {
     mintNft(devnet.world, HARBOUR_LIGHTS, bob, { name: 'Late', image: 'ipfs://late' });
     const { tokens } = await NFTService.fetchUserNFTs(bob);
     expect(tokens.map(NFTService.getDisplayName)).toEqual([
-      ...['Harbour Lights #4', 'Late', 'Night Birds #2', 'Night Birds #3'],
+      'Harbour Lights #4',
+      'Late',
+      'Night Birds #2',
+      'Night Birds #3',
     ]);
     expect(tokens.map(NFTService.hasValidImage)).toEqual([true, false, true, true]);
 
@@ -171,6 +174,10 @@ test('properties of any type are formatted as text', () => {
   ).map(({ key, value }) => `${key}=${value}`);
   expect(length).toBe(5);
   expect(Object.values(texts)).toEqual([
-    ...['Rarity=5', 'Shiny=true', 'Hat=null', 'Size=w: 1, h: 2, 3', 'X=…'],
+    'Rarity=5',
+    'Shiny=true',
+    'Hat=null',
+    'Size=w: 1, h: 2, 3',
+    'X=…',
   ]);
 });

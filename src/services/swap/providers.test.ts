@@ -170,7 +170,7 @@ test('a provider may use a transaction of an earlier swap again', async () => {
     await quote('zun', alice, 0, AUSDC, 1_000_000n),
     await quote('zun', alice, 0, AUSDC, 1_000_000n),
   ];
-  const unsignedTransactions = [earlier, ...[later, later]].map(
+  const unsignedTransactions = [earlier, later, later].map(
     (offer, i) => offer.unsignedTransactions[i]!,
   );
   await execute('zun', alice, earlier);

@@ -45,7 +45,9 @@ export function createFileSystem(files: Map<string, string>) {
   }
 
   return {
-    ...{ FileSystemFile, FileSystemDirectory, cacheDirectory: CACHE },
+    FileSystemFile,
+    FileSystemDirectory,
+    cacheDirectory: CACHE,
     availableDiskSpace: 80_000_000,
     pickDirectoryAsync: async () => ({ uri: DOWNLOADS }),
   };

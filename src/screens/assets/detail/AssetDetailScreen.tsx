@@ -79,7 +79,10 @@ export function AssetDetailScreen() {
         header={
           <>
             <HoldingOverview
-              {...{ balance, holding, twins, loadState }}
+              balance={balance}
+              holding={holding}
+              twins={twins}
+              loadState={loadState}
               asset={{ ...params, networkId }}
               onRetry={reload}
             />

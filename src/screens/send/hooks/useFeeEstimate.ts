@@ -15,7 +15,9 @@ export function useFeeEstimate(draft: Omit<Draft, 'fee'>): bigint | undefined {
   const feeKey =
     isReady && request
       ? [
-          ...[request.networkId, request.assetType, request.contractId],
+          request.networkId,
+          request.assetType,
+          request.contractId,
           request.contractId && request.to,
         ].join(' ')
       : undefined;

@@ -54,7 +54,13 @@ export function UniversalTransactionSigningScreen() {
       <ScrollView contentContainerStyle={styles.content}>
         {isSettled ? (
           <>
-            <BatchOverview {...{ items, costs, gain, labels, account }} />
+            <BatchOverview
+              items={items}
+              costs={costs}
+              gain={gain}
+              labels={labels}
+              account={account}
+            />
             {items.length > 0 && (
               <Text accessibilityRole="header" style={styles.heading}>
                 Transaction Summary
@@ -70,7 +76,9 @@ export function UniversalTransactionSigningScreen() {
           Carefully review all transaction details before signing. This action cannot be undone.
         </Text>
       </ScrollView>
-      <Footer notice={<RiskTitles {...{ items, warning, cannotSignReason }} />}>
+      <Footer
+        notice={<RiskTitles items={items} warning={warning} cannotSignReason={cannotSignReason} />}
+      >
         <GlassButton
           variant="secondary"
           size="lg"

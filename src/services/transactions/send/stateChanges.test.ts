@@ -144,9 +144,12 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
       ),
   });
   const changes = [
-    ...[register('online', 1), register('online with new keys', 2), register('offline')],
+    register('online', 1),
+    register('online with new keys', 2),
+    register('offline'),
     ...['alice', 'bob', 'carol'].map(rekey),
-    ...[hold(true), hold(false)],
+    hold(true),
+    hold(false),
   ];
 
   const submissions = '*/algod/v2/transactions';

@@ -418,7 +418,10 @@ test('a refusal after the user has stopped waiting is explained once they try ag
   const { TransactionService, finishTransaction, journal } = app;
   const first = await during([slow], async () => {
     const outcome = await TransactionService.sendTransaction(
-      ...([mayNotPay, account('alice'), PIN, abortOnceSubmitted()] as const),
+      mayNotPay,
+      account('alice'),
+      PIN,
+      abortOnceSubmitted(),
     );
     while ((await journal.findById(outcome.transactionId))?.status === 'unknown')
       await new Promise((resolve) => setTimeout(resolve, 50));
