@@ -20,7 +20,7 @@ import { deleteDataWithAccounts } from '../../src/services/reset/deleteDataWithA
 import { NetworkService } from '../../src/services/network/NetworkService';
 import { resetWallet } from '../../src/services/reset/resetWallet';
 import { SecureKeyManager } from '../../src/services/secure/SecureKeyManager';
-import { journal } from '@/services/transactions/send/journal/journal';
+import { journal } from '../../src/services/transactions/send/journal/journal';
 import { PASSWORD, accountEntry, writeBackup, unlockAllKeys } from './backupWallet';
 
 const [OLD_PIN, NEW_PIN] = ['135791', '246802'];

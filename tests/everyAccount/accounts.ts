@@ -8,7 +8,7 @@ import { MultiAccountWalletService as Accounts } from '../../src/services/accoun
 import { AccountSecureStorage } from '../../src/services/keyStore/AccountSecureStorage';
 import { ledgerTransportService } from '../../src/services/ledger/transport/transportService';
 import type { AccountRecord } from '../../src/services/model/types';
-import { SENDING_LOG_KEYS } from '../../src/services/transactions/send/paymentLimits';
+import { SENDING_LOG_KEYS } from '../../src/services/transactions/paymentLimits';
 import { useWalletStore } from '../../src/stores/walletStore';
 import type { SignerPhone } from './signerPhone';
 

@@ -5,7 +5,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
 import { notificationService } from '@/services/notifications/notificationService';
 import { beforeWalletReset } from '@/services/reset/cleanups';
-import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { transactionHooks } from '@/services/transactions/transactionHooks';
 import { isWalletConnectRequestUri } from '@/services/walletconnect/uri';
 import { WalletConnectService } from '@/services/walletconnect/WalletConnectService';
 import { onUnlockStateChange } from '@/stores/auth/lockState';

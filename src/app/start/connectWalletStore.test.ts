@@ -1,6 +1,6 @@
 import { mockBalances, balanceOf, createWatchWallet } from '~/tests/support/walletFixture';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
-import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { transactionHooks } from '@/services/transactions/transactionHooks';
 import { useWalletStore } from '@/stores/walletStore';
 import { connectWalletStore } from './connectWalletStore';
 

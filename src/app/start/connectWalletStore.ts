@@ -1,4 +1,4 @@
-import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { transactionHooks } from '@/services/transactions/transactionHooks';
 import { useWalletStore } from '@/stores/walletStore';
 import { setLocaleSource } from '@/utils/numbers/formatting';
 

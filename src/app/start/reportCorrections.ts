@@ -8,7 +8,7 @@ import {
 import { journal } from '@/services/transactions/send/journal/journal';
 import { isRekeying, type JournalEntry } from '@/services/transactions/send/journal/journalEntry';
 import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
-import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { transactionHooks } from '@/services/transactions/transactionHooks';
 import { formatRecentTime } from '@/utils/dateFormat';
 
 /**

@@ -160,7 +160,7 @@ test('after a tunnel the form checks the account and the chosen target by itself
   jest.useRealTimers();
 });
 
-test('a rekey can be removed even if the auth account is rekeyed itself, and only on its own network', async () => {
+test('a rekey can be reversed even if the auth account is rekeyed itself, and only on its own network', async () => {
   rekeyed = { 'zun-mainnet': { [own.address]: spare.address, [spare.address]: onSigner.address } };
   await open(own);
   await act(() => useWalletStore.getState().loadAccountBalance(spare.id, true));
@@ -172,7 +172,7 @@ test('a rekey can be removed even if the auth account is rekeyed itself, and onl
   expect(button('Rekey Account')).toBeDisabled();
 });
 
-test('a rekey to a stranger’s account can’t be removed', async () => {
+test('a rekey to a stranger’s account can’t be reversed', async () => {
   rekeyed = { 'zun-mainnet': { [own.address]: person('mallory').address } };
   await open(own);
   await choose(REVERSAL);
@@ -199,7 +199,7 @@ test('a rekey to a signer phone requires a verification, and a new one after ano
   expect(button('Verify Airgap Signer')).toBeOnTheScreen();
 });
 
-test('removing a rekey requires the verification, too, if the account’s own key is on a signer phone', async () => {
+test('reversing a rekey requires the verification, too, if the account’s own key is on a signer phone', async () => {
   rekeyed = { 'zun-mainnet': { [onSigner.address]: own.address } };
   await open(onSigner);
   await choose(REVERSAL);
@@ -322,7 +322,7 @@ test('after an unknown outcome, "Try Again" finishes the rekey without signing a
   expect(modal.visible).toBe(false);
 });
 
-test('an unclear rekey is shown in the form, and can be undone there', async () => {
+test('an unclear rekey is shown in the form, and can be reversed there', async () => {
   // Nobody can tell what has become of it
   jest.spyOn(NetworkService.prototype, 'getAlgodClient').mockImplementation(() => {
     throw new Error('No answer');

@@ -77,12 +77,12 @@ describe.each(['zun-mainnet', 'algorand-mainnet'] as const)('on %s', (networkId)
     const rekeyParams = { fromAddress: bob, rekeyToAddress: alice, networkId };
     await send({ type: 'rekey', rekeyParams }, networkId, 'bob');
     expect(ledger.authAddress(bob)).toBe(alice);
-    const removal = {
+    const reversal = {
       type: 'rekey_reverse',
       rekeyParams: { fromAddress: bob },
       networkId,
     } as const;
-    await send(removal, networkId, 'bob');
+    await send(reversal, networkId, 'bob');
     expect(ledger.authAddress(bob)).toBe(bob);
     await send(
       { type: 'zun_transfer', transferParams: { from: bob, to: dave, amount: 1000n, networkId } },

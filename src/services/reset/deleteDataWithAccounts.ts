@@ -3,7 +3,7 @@ import {
   deleteMessages,
   deleteOrphanedMessages,
 } from '@/services/messaging/storage/messageStorage';
-import { TransactionTracker } from '@/services/transactions/send/paymentLimits';
+import { TransactionTracker } from '@/services/transactions/paymentLimits';
 import { journal } from '@/services/transactions/send/journal/journal';
 import { onAccountRemoved } from './cleanups';
 

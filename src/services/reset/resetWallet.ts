@@ -6,7 +6,7 @@ import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalle
 import { AvatarCacheService } from '@/services/avatars/AvatarCacheService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { deleteMessages, getMessageOwners } from '@/services/messaging/storage/messageStorage';
-import { SENDING_LOG_KEYS } from '@/services/transactions/send/paymentLimits';
+import { SENDING_LOG_KEYS } from '@/services/transactions/paymentLimits';
 import { journal } from '@/services/transactions/send/journal/journal';
 import { settings } from '@/services/preferences/settings';
 import { connectionKeys } from '@/services/walletconnect/connectionKeys';

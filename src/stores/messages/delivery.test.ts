@@ -421,7 +421,7 @@ it('knows a message on the chain that was refused and arrives after a retry', as
 });
 
 it('leaves it to the chat to say that a refused message has arrived after all', async () => {
-  const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
+  const { transactionHooks } = await import('@/services/transactions/transactionHooks');
   const { followPayments } = await import('@/services/transactions/send/tell/followPayments');
   const { journal } = await import('@/services/transactions/send/journal/journal');
   await journal.clear(); // or those of other tests would be followed until they expire

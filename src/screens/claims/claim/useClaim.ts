@@ -20,7 +20,7 @@ import { formatAddress } from '@/services/network/names/addressDisplay';
 import { type Arc200Claim, RefusedClaims } from '@/services/transactions/create/claimGroup';
 import { explainFailure } from '@/services/transactions/explainFailure';
 import { hasFailed } from '@/services/transactions/send/tell/outcome';
-import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { transactionHooks } from '@/services/transactions/transactionHooks';
 import type { TransactionGroup } from '@/services/transactions/types';
 import { useClaimableStore } from '@/stores/claimableStore';
 import { toError } from '@/utils/errors/errorCauses';

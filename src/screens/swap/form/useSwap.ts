@@ -17,7 +17,7 @@ import { EqualSwapError, SwapServiceError, type SwapToken } from '@/services/swa
 import { explainFailure } from '@/services/transactions/explainFailure';
 import { hasFailed } from '@/services/transactions/send/tell/outcome';
 import { noteEarlierArrived } from '@/services/transactions/send/signedGroups';
-import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { transactionHooks } from '@/services/transactions/transactionHooks';
 import { toError } from '@/utils/errors/errorCauses';
 import { toTypedText } from '@/utils/numbers/decimalAmount';
 import { quoteText } from '@/utils/sanitizeText';

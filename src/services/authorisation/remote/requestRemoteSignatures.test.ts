@@ -85,7 +85,7 @@ test('two equal payments are two transactions, on the requested network', async 
   }
   expect(new Set(ids).size).toBe(2);
   expect(sent('algorand').length).toBe(before + 2);
-  const { TransactionTracker } = await import('@/services/transactions/send/paymentLimits');
+  const { TransactionTracker } = await import('@/services/transactions/paymentLimits');
   const log = (await TransactionTracker.getTransactionCache()).slice(-2);
   expect(log.map(({ txHash, amount }) => [txHash, amount])).toEqual(ids.map((id) => [id, 7n]));
 });

@@ -154,7 +154,7 @@ test('a rekeying counts as soon as it is confirmed, also if a look-up is answere
   await expect(read()).resolves.toMatchObject(rekeyedToSigner);
 });
 
-test('a rekeying that was undone since does not count when its confirmation is looked up', async () => {
+test('a rekeying that was reversed since does not count when its confirmation is looked up', async () => {
   const { address, read, id, signed } = await signRekeying('an undecided person');
   const body = Uint8Array.from(signed);
   await fetch(`${running.devnet.url}/zun/algod/v2/transactions`, { method: 'POST', body });

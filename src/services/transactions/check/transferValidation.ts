@@ -18,7 +18,7 @@ import {
   SECURITY_CONFIG,
   SECURITY_MESSAGES,
   TransactionTracker,
-} from '@/services/transactions/send/paymentLimits';
+} from '@/services/transactions/paymentLimits';
 import { ANY_COST, costOf, UnusualFeeError } from '@/services/transactions/create/fees';
 import {
   buildTransfer,

@@ -65,7 +65,7 @@ test.each([
     'Hands the whole account over',
     carol,
   ],
-  ['a removed rekeying', { ...payment(), rekeyTo: alice }, 'Changes who controls', alice],
+  ['a reversed rekeying', { ...payment(), rekeyTo: alice }, 'Changes who controls', alice],
   ['a closed account', payment({ closeRemainderTo: carol }), 'Empties and closes', carol],
   ['a closed asset', assetTransfer({ closeRemainderTo: carol }), 'Gives away all of', carol],
   ['a clawback', assetTransfer({ amount: 5, assetSender: carol }), 'Takes the asset from', carol],

@@ -375,7 +375,7 @@ describe('after a rekeying to Bob has not reached the network', () => {
   });
 });
 
-test('a rekeying can be undone at once, although a node that is behind doesn’t know of it yet', async () => {
+test('a rekeying can be reversed at once, although a node that is behind doesn’t know of it yet', async () => {
   const { toSendRequest, sendOnce } = await startApp();
   const { address: fromAddress } = account('bob');
   const rekeyParams = { fromAddress, rekeyToAddress: account('carol').address, networkId };

@@ -14,7 +14,7 @@ const networkId = 'zun-mainnet';
 
 const start = async () => ({
   ...(await import('@/services/transactions/TransactionService')),
-  ...(await import('@/services/transactions/send/paymentLimits')),
+  ...(await import('@/services/transactions/paymentLimits')),
   ...(await import('@/services/authorisation/TransactionAuthController')),
   ...(await import('./journal/journal')),
   ...(await import('./lookUp/openPayments')),
@@ -308,7 +308,7 @@ test('an unclear payment is named after three seconds if no node answers', async
 });
 
 test('once a payment is confirmed, the balances of both accounts are loaded again', async () => {
-  const { transactionHooks } = await import('./transactionHooks');
+  const { transactionHooks } = await import('@/services/transactions/transactionHooks');
   const reloaded = new Promise((resolve) => (transactionHooks.reloadBalances = resolve));
   await pay();
   expect(await reloaded).toEqual([alice.address, bob.address]);

@@ -1,5 +1,5 @@
-import { TransactionTracker } from '@/services/transactions/send/paymentLimits';
-import { reloadBalancesSoon } from '@/services/transactions/send/transactionHooks';
+import { TransactionTracker } from '@/services/transactions/paymentLimits';
+import { reloadBalancesSoon } from '@/services/transactions/transactionHooks';
 import { journal } from './journal';
 import type { JournalEntry } from './journalEntry';
 import { isOpen, type TransactionStatus } from './transactionStatus';

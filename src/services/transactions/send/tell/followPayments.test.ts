@@ -37,7 +37,7 @@ async function loadService() {
 /** Returns what the app corrects after its next start. */
 async function startApp(isRead: boolean) {
   jest.resetModules();
-  const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
+  const { transactionHooks } = await import('@/services/transactions/transactionHooks');
   const { followPayments } = await import('./followPayments');
   const corrected: string[] = [];
   transactionHooks.reportCorrection = ({ entry }) => {
@@ -76,7 +76,7 @@ test('what was called sent and is dropped by the network is reported until the u
 
 test('a payment that was called sent is followed from then on', async () => {
   const service = await loadService();
-  const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
+  const { transactionHooks } = await import('@/services/transactions/transactionHooks');
   const corrected = new Promise<string>((resolve) => {
     transactionHooks.reportCorrection = async ({ entry }) => resolve(entry.transactionId);
   });
@@ -132,7 +132,7 @@ test.each([1, 2, 3])(
       return all;
     });
     reading.mockRejectedValueOnce(new Error('The storage does not answer'));
-    const { transactionHooks } = await import('@/services/transactions/send/transactionHooks');
+    const { transactionHooks } = await import('@/services/transactions/transactionHooks');
     const reportCorrection = jest.fn(async () => {});
     transactionHooks.reportCorrection = reportCorrection;
     await (await import('./followPayments')).followPayments();

@@ -9,7 +9,7 @@ import { journal } from '@/services/transactions/send/journal/journal';
 import type { JournalEntry } from '@/services/transactions/send/journal/journalEntry';
 import { transactionsOf } from '@/services/transactions/send/journal/signedTransactions';
 import { lookUpWithRivals } from '@/services/transactions/send/lookUp/lookUpEntry';
-import { transactionHooks } from '@/services/transactions/send/transactionHooks';
+import { transactionHooks } from '@/services/transactions/transactionHooks';
 import { wait } from '@/utils/async/wait';
 
 const FIRST_DELAY_MS = 15_000;

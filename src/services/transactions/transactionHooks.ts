@@ -1,4 +1,4 @@
-import type { Correction } from './journal/corrections';
+import type { Correction } from './send/journal/corrections';
 
 interface TransactionHooks {
   /** Reloads the balances of those addresses that are accounts of the wallet. */
