@@ -4,7 +4,7 @@ import type { Fault } from '~/devnet/http/faults';
 import { person } from '~/devnet/people';
 import { PIN, walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { SigningCallbacks } from '@/services/transactions/types';
-import { isSent, isUnclear, type SendOutcome } from './tell/outcome';
+import { isSent, type SendOutcome } from './tell/outcome';
 
 jest.mock('@/utils/async/wait', () => ({ wait: async () => {} }));
 
@@ -157,8 +157,10 @@ test('whoever cancels right after signing pays nothing', async () => {
 
 test('two equal requests at the same time make one payment, which is reported as sent once', async () => {
   const outcomes = await Promise.all([pay(), pay()]);
-  expect(outcomes.filter(isSent)).toHaveLength(1);
-  expect(outcomes.filter(isUnclear)).toHaveLength(1);
+  const [transactionId] = paid();
+  expect(outcomes.filter(isSent)).toMatchObject([{ transactionId }]);
+  // Whether that one is confirmed by then is up to chance
+  expect(outcomes.filter(({ isEarlier }) => isEarlier)).toMatchObject([{ transactionId }]);
   expect(paid()).toHaveLength(1);
 });
 
