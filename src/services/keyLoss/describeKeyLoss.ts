@@ -13,8 +13,8 @@ export const mayHaveKey = async (account: AccountRecord): Promise<boolean> =>
 
 /**
  * Explains the consequences of deleting an account, for the confirmation dialog: its key may have no other copy, and
- * other accounts may be rekeyed to it. Pass no networks if the phone is offline. `control` is what is known of the account: no
- * network is asked for one that is only watched.
+ * other accounts may be rekeyed to it. Pass no networks if the phone is offline. `control` says where this wallet signs
+ * for the account, as far as known: nothing is lost with one that it only watches, so no network is asked about that.
  */
 export async function describeKeyLoss(
   account: AccountRecord,
@@ -26,7 +26,7 @@ export async function describeKeyLoss(
   if (!hasKey && ownAccount(account).type === AccountType.WATCH) {
     const isSigned =
       Object.values(control).includes('signs') || lastKnownKeyHolder(account, accounts);
-    if (!isSigned) return ''; // nothing is lost with a stranger's account, which may be rekeyed too
+    if (!isSigned) return '';
     return toParagraphs((await describePhraseUse(account.address, networkIds)).otherKeys);
   }
 
