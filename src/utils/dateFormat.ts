@@ -22,3 +22,9 @@ export function formatRecentTime(timestamp: number, now = Date.now()): string {
   if (hours < 168) return getDateFormat({ weekday: 'short', ...time }).format(date);
   return getDateFormat().format(date);
 }
+
+/** The same for a sentence about the past: without its day, a time of yesterday may read as one that is still to come. */
+export function formatPastTime(timestamp: number, now = Date.now()): string {
+  const isYesterday = timestamp < new Date(now).setHours(0, 0, 0, 0) && now - timestamp < 24 * HOUR;
+  return `${isYesterday ? 'yesterday at ' : ''}${formatRecentTime(timestamp, now)}`;
+}

@@ -9,7 +9,7 @@ import { journal } from '@/services/transactions/send/journal/journal';
 import { isRekeying, type JournalEntry } from '@/services/transactions/send/journal/journalEntry';
 import { describeOutcome } from '@/services/transactions/send/tell/outcomeTexts';
 import { transactionHooks } from '@/services/transactions/transactionHooks';
-import { formatRecentTime } from '@/utils/dateFormat';
+import { formatPastTime } from '@/utils/dateFormat';
 
 /**
  * Tells the user if something has ended otherwise than they were told, now or in an earlier run of the app: it was called
@@ -49,7 +49,7 @@ const subjectOf = (entry: JournalEntry) =>
 
 /** With its time, as an equal one may have been sent since, and must not be taken for this one. */
 const nameOf = ({ summary, sentAt }: JournalEntry) =>
-  `${summary ? `(${summary}) ` : ''}of ${formatRecentTime(sentAt)}`;
+  `${summary ? `(${summary}) ` : ''}of ${formatPastTime(sentAt)}`;
 
 /** Nothing else tells that another key signs for the account by now. */
 async function describeNewSigner({ entry, instead }: Correction): Promise<string | undefined> {

@@ -2,10 +2,8 @@ import { useState } from 'react';
 
 import { usePinEntry } from '@/components/pin/usePinEntry';
 import { showDialogOverLock } from '@/platform/dialogs/dialogs';
-import { PinAttempts } from '@/services/keyStore/pin/PinAttempts';
+import { ATTEMPTS_BEFORE_ADVICE, PinAttempts } from '@/services/keyStore/pin/PinAttempts';
 import { useAuth } from '@/stores/auth/AuthProvider';
-
-const ATTEMPTS_BEFORE_RESET_OFFER = 3;
 
 /** The PIN entry of the lock screen. Its wrong attempts are counted separately, and only while it is shown. */
 export function useLockScreen() {
@@ -28,5 +26,5 @@ export function useLockScreen() {
     promptBiometrics: authState.biometricEnabled ? unlockWithBiometrics : undefined,
     lockCount: authState.lockCount,
   });
-  return { entry, offersReset: entry.wrongPins >= ATTEMPTS_BEFORE_RESET_OFFER };
+  return { entry, offersReset: entry.wrongPins >= ATTEMPTS_BEFORE_ADVICE };
 }

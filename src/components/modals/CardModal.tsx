@@ -15,7 +15,7 @@ interface CardModalProps {
   children: ReactNode;
   /** Doesn't scroll with the rest. Only for cards without text fields, as it doesn't avoid the keyboard. */
   footer?: ReactNode;
-  /** Called for the system's back button and the Escape key. Cards that only close by themselves have none. */
+  /** Called for the system's back button and the Escape key. Without it, neither closes the card. */
   onRequestClose?: () => void;
 }
 

@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react';
 import { StyleSheet, View } from 'react-native';
 
-import { formatRecentTime } from '@/utils/dateFormat';
+import { formatPastTime } from '@/utils/dateFormat';
 import { Icon } from '@/components/ui/Icon';
 import { ListRow } from '@/components/ui/rows/ListRow';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
@@ -61,9 +61,7 @@ export function OpenPayments({ address, networkId, history }: OpenPaymentsProps)
             wraps
             picture={<Icon name="time-outline" size={28} color={warning} />}
             title={titleOf(payment)}
-            subtitle={[payment.summary, formatRecentTime(payment.sentAt)]
-              .filter(Boolean)
-              .join(', ')}
+            subtitle={[payment.summary, formatPastTime(payment.sentAt)].filter(Boolean).join(', ')}
             right={<Icon name="open-outline" size={18} color={textMuted} />}
           />
         </GlassCard>

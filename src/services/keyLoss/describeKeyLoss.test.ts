@@ -23,7 +23,7 @@ const named = (label: string, name: string) =>
 async function lossOf(name: string): Promise<string> {
   const { describeKeyLoss } = await import('./describeKeyLoss');
   const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
-  return describeKeyLoss(account(name), AVAILABLE_NETWORKS);
+  return describeKeyLoss(account(name), AVAILABLE_NETWORKS, {});
 }
 
 beforeAll(async () => {
@@ -32,8 +32,8 @@ beforeAll(async () => {
   await updateAccountLabel(account('rent').id, 'Rent');
   const { zun, algorand } = running.devnet.world.chains;
   for (const chain of [zun, algorand])
-    for (const name of ['pension', 'rent']) mintCoins(chain, at(name), 5_000_000n);
-  rekey(algorand, at('pension'), at('key'));
+    for (const name of ['pension', 'rent', 'elsewhere']) mintCoins(chain, at(name), 5_000_000n);
+  for (const name of ['pension', 'elsewhere']) rekey(algorand, at(name), at('key'));
   for (const chain of [zun, algorand]) rekey(chain, at('rent'), at('key'));
 });
 
@@ -88,21 +88,36 @@ test.each<[string, OwnKind]>([
   ['on a Ledger', { type: 'ledger', deviceId: 'usb', derivationIndex: 0, derivationPath: '' }],
   ['on a signer phone', { type: 'remote_signer', signerDeviceId: 'cold', pairedAt: '' }],
 ])('says which key opens a rekeyed account whose own key is %s', async (_, kind) => {
-  const { algorand } = running.devnet.world.chains;
-  mintCoins(algorand, at('elsewhere'), 5_000_000n);
-  rekey(algorand, at('elsewhere'), at('key'));
   const { describeKeyLoss } = await import('./describeKeyLoss');
   const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
   const elsewhere = {
-    ...rekeyedAccount(withOwnKind(account('free'), kind), {
-      authAddress: at('key'),
-      canSign: true,
-    }),
+    ...withOwnKind(account('free'), kind),
     id: 'elsewhere',
     address: at('elsewhere'),
   };
-  expect(await describeKeyLoss(elsewhere, AVAILABLE_NETWORKS)).toBe(
+  expect(
+    await describeKeyLoss(elsewhere, AVAILABLE_NETWORKS, { 'algorand-mainnet': 'signs' }),
+  ).toBe(
     `\n\nOn Algorand this account is rekeyed to ${named('Imported Account 1', 'key')}. There it opens with the recovery phrase of that account, not with its own.`,
+  );
+});
+
+test('no network is asked about a watch account, unless this wallet has the key that signs for it', async () => {
+  const { describeKeyLoss } = await import('./describeKeyLoss');
+  const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
+  const watched = {
+    ...withOwnKind(account('free'), watchKind),
+    id: 'watched',
+    address: at('elsewhere'),
+  };
+  const rekeyedTo = (name: string) =>
+    rekeyedAccount(watched, { authAddress: at(name), canSign: false }); // a Ledger isn't always connected
+  const ask = jest.spyOn(running.NetworkService.prototype, 'getNodeAccount');
+  for (const record of [watched, rekeyedTo('stranger')])
+    expect(await describeKeyLoss(record, AVAILABLE_NETWORKS, { 'zun-mainnet': 'lost' })).toBe('');
+  expect(ask).not.toHaveBeenCalled();
+  expect(await describeKeyLoss(rekeyedTo('key'), AVAILABLE_NETWORKS, {})).toContain(
+    `is rekeyed to ${named('Imported Account 1', 'key')}`,
   );
 });
 
@@ -251,7 +266,9 @@ test('a key is needed as soon as the wallet knows that it signs, although a node
 
 test('says that an offline phone can’t find dependent accounts', async () => {
   const { describeKeyLoss } = await import('./describeKeyLoss');
-  expect(await describeKeyLoss(account('key'), [])).toMatch(/offline phone can’t find that out\.$/);
+  expect(await describeKeyLoss(account('key'), [], {})).toMatch(
+    /offline phone can’t find that out\.$/,
+  );
 });
 
 test('the deletion of an account whose key is missing here reminds of the phone that has it', async () => {

@@ -3,7 +3,7 @@ import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
 import { joinNetworkNames, type NetworkId } from '@/services/network/networks';
-import { describeMissingKey } from '@/services/secure/signers';
+import { type Control, describeMissingKey, lastKnownKeyHolder } from '@/services/secure/signers';
 import { describeUnansweredNetworks, findDependents } from './dependents';
 import { describePhraseUse, type PhraseUse } from './phraseUse';
 
@@ -13,20 +13,23 @@ export const mayHaveKey = async (account: AccountRecord): Promise<boolean> =>
 
 /**
  * Explains the consequences of deleting an account, for the confirmation dialog: its key may have no other copy, and
- * other accounts may be rekeyed to it. Pass no networks if the phone is offline.
+ * other accounts may be rekeyed to it. Pass no networks if the phone is offline. `control` says where this wallet signs
+ * for the account, as far as known: nothing is lost with one that it only watches, so no network is asked about that.
  */
 export async function describeKeyLoss(
   account: AccountRecord,
   networkIds: readonly NetworkId[],
+  control: Partial<Record<NetworkId, Control>>,
 ): Promise<string> {
   const hasKey = await mayHaveKey(account);
+  const accounts = (await readWallet().catch(() => null))?.accounts ?? [];
   if (!hasKey && ownAccount(account).type === AccountType.WATCH) {
-    // A stranger's account may be rekeyed too, and nothing is lost with it
-    if (account.type !== AccountType.REKEYED || !account.canSign) return '';
+    const isSigned =
+      Object.values(control).includes('signs') || lastKnownKeyHolder(account, accounts);
+    if (!isSigned) return '';
     return toParagraphs((await describePhraseUse(account.address, networkIds)).otherKeys);
   }
 
-  const accounts = (await readWallet().catch(() => null))?.accounts ?? [];
   const [{ names: dependents, possible, unansweredNetworks, isOffline }, phrase] =
     await Promise.all([
       findDependents([account.address], accounts, networkIds),

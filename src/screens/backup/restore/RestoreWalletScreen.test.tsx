@@ -110,7 +110,8 @@ test('a restore lists what it deletes, asks before it changes the mode, and keep
   await openScreen();
   await selectFile();
   await decryptFile();
-  await screen.findByRole('button', { name: 'Restore' });
+  await fireEvent(await screen.findByRole('button', { name: 'Restore' }), 'requestClose');
+  expect(screen.getByRole('button', { name: 'Restore' })).toBeOnTheScreen(); // Android's back button closes nothing
   await lockAndUnlock();
   expect(screen.queryByRole('button', { name: 'Restore' })).toBeNull();
   await decryptFile();

@@ -17,11 +17,12 @@ const { address } = person('dave');
 const scanned = { id: '1', address, name: 'Dave', isValid: true, isDuplicate: false };
 
 test.each([
-  ['keys', { type: 'standard' as const }, [/somebody sent you/]],
-  ['an address', { type: 'watch' as const }, [/not send/]],
-  ['an account that the wallet has', { type: 'standard' as const, isDuplicate: true }, []],
+  ['keys', [{ type: 'standard' as const }], [/somebody sent you/]],
+  ['an address', [{ type: 'watch' as const }], [/not send/]],
+  ['both', [{ type: 'standard' as const }, { type: 'watch' as const }], [/somebody sent you/]],
+  ['an account that the wallet has', [{ type: 'standard' as const, isDuplicate: true }], []],
 ])('a code with %s says what the owner can do, and who else', async (_, details, expected) => {
-  const accounts = [{ ...scanned, ...details }];
+  const accounts = details.map((one, i) => ({ ...scanned, id: `${i}`, ...one }));
   await render(
     <AuthProvider>
       <NavigationContainer>

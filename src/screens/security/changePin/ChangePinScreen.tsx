@@ -8,7 +8,7 @@ import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useCloseScreen } from '@/components/shell/useCloseScreen';
 import { PinField } from '@/components/pin/PinField';
 import { PIN_LENGTH } from '@/services/keyStore/pin/pin';
-import { MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
+import { ATTEMPTS_BEFORE_ADVICE, MAX_PIN_ATTEMPTS } from '@/services/keyStore/pin/PinAttempts';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import type { Theme } from '@/theme/theme';
 import { MAX_LABEL_SCALE } from '@/theme/tokens';
@@ -103,7 +103,7 @@ export function ChangePinScreen() {
               : `Failed attempts: ${wrongPins}/${MAX_PIN_ATTEMPTS}`}
           </LiveText>
         )}
-        {step === 'current' && wrongPins >= 3 && biometricEnabled && (
+        {step === 'current' && wrongPins >= ATTEMPTS_BEFORE_ADVICE && biometricEnabled && (
           <Text style={styles.help}>
             Forgotten it? In Settings, your fingerprint or face still shows the recovery phrase of
             each account. Write them all down and delete all accounts. Then import them again on the

@@ -20,7 +20,7 @@ export function PhraseWarning({ address }: { address: string }) {
   const keyCount = useKeysOnPhone()?.length ?? 0;
   const others =
     keyCount > 1
-      ? ` This phone has the keys of ${keyCount} accounts, and each has a phrase of its own. Write down all of them.`
+      ? ` This phone has ${keyCount} accounts with their own phrases. Write them all down.`
       : '';
   return (
     <>

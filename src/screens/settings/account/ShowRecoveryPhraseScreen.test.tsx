@@ -80,7 +80,7 @@ test('where there are several keys, the page and the PIN prompt say whose phrase
   expect(name).toContain(formatAddress(alice.address));
   expect(screen.getByText(`The recovery phrase of ${name} will be shown.`)).toBeOnTheScreen();
   expect(screen.getByText(name)).toBeOnTheScreen();
-  expect(await screen.findByText(/keys of 2 accounts, and each has .* its own/)).toBeOnTheScreen();
+  expect(await screen.findByText(/has 2 accounts with their own phrases/)).toBeOnTheScreen();
   expect(screen.queryByText(/master key/)).toBeNull();
 });
 

@@ -9,8 +9,10 @@ import { MultiAccountWalletService as Accounts } from '@/services/accounts/Multi
 import { newWallet } from '@/services/accounts/record/newRecords';
 import { getStorageKeys } from '@/services/messaging/storage/messageStorage';
 import { rekeyedAccount, watchKind, withKind } from '@/services/model/ownAccount';
+import { NetworkService } from '@/services/network/NetworkService';
 import { formatAddress } from '@/services/network/names/addressDisplay';
 import * as signers from '@/services/secure/signers';
+import { changeAccountState } from '@/stores/wallet/accountState';
 import { useWalletStore } from '@/stores/walletStore';
 import { useAccountSettings } from './useAccountSettings';
 
@@ -50,6 +52,21 @@ test('the confirmation of a deletion lists everything that is lost with the key'
   await generalStorage.setItem(getStorageKeys(address).threads, '{"FRIEND":{}}');
   await act(() => result.current.remove());
   expect(dialog.mock.lastCall![1]).toContain('Its messages are deleted');
+});
+
+test('the deletion of a watch account only waits for the networks if this wallet signs for it on one', async () => {
+  useWalletStore.setState({ wallet: newWallet([watched]) });
+  const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
+  const ask = jest.spyOn(NetworkService.prototype, 'getNodeAccount');
+  const { result } = await open();
+  await act(() => result.current.remove());
+  expect(dialog).toHaveBeenCalled();
+  expect(ask).not.toHaveBeenCalled();
+  useWalletStore.setState(
+    changeAccountState(watched.id, { control: { 'algorand-mainnet': 'signs' } }),
+  );
+  await act(() => result.current.remove());
+  expect(ask).toHaveBeenCalled();
 });
 
 test.each([

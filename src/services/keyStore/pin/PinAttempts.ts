@@ -2,6 +2,8 @@ import { RestartableTimer } from '@/utils/async/RestartableTimer';
 import { taskQueue } from '@/utils/async/taskQueue';
 
 export const MAX_PIN_ATTEMPTS = 5;
+/** Fewer are mistyped. After these, the owner may have forgotten the PIN, and learns what to do. */
+export const ATTEMPTS_BEFORE_ADVICE = 3;
 const LOCKOUT_MS = 30_000;
 
 /** Counts wrong PINs. After too many, no PIN is accepted for a while, and then the count restarts at zero. */

@@ -1,5 +1,5 @@
 import { explainNodeMessage, explainRefusal } from '@/services/transactions/refusals';
-import { formatRecentTime } from '@/utils/dateFormat';
+import { formatPastTime, formatRecentTime } from '@/utils/dateFormat';
 import type { SendOutcome } from './outcome';
 
 const DAY_MS = 24 * 3_600_000;
@@ -13,7 +13,7 @@ export function describeOutcome(
   const { status, summary, sentAt, refusal = '', payer, isEarlier } = outcome;
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = summary ? `${subject} (${summary})` : subject;
-  const itThen = sentAt === undefined ? it : `${it} of ${formatRecentTime(sentAt)}`;
+  const itThen = sentAt === undefined ? it : `${it} of ${formatPastTime(sentAt)}`;
   switch (status) {
     case 'inEffect':
       return {
@@ -72,11 +72,9 @@ function describeUnknown(
 /** For example "at 14:03. It has gone through." or "twice within a day, the last time at 14:03. Both have gone through." */
 export function describeEarlier(outcome: SendOutcome): string {
   const { status, sentAt = 0, until, count = 1, refusal, payer } = outcome;
-  const isRecent = Date.now() - sentAt < DAY_MS;
-  // Whoever buys the same every day would otherwise read a time that is still to come
-  const isToday = new Date(sentAt).toDateString() === new Date().toDateString();
-  const day = isToday ? 'at' : 'yesterday at';
-  const then = `${isRecent ? day : 'on'} ${formatRecentTime(sentAt)}`;
+  const time = formatPastTime(sentAt);
+  const preposition = Date.now() - sentAt < DAY_MS ? 'at' : 'on';
+  const then = time.startsWith('yesterday') ? time : `${preposition} ${time}`;
   if (status === 'confirmed') {
     if (count < 2) return `${then}. It has gone through.`;
     const [times, all] = count === 2 ? ['twice', 'Both'] : [`${count} times`, 'All'];
