@@ -55,7 +55,7 @@ export function startLinks(): void {
   });
 }
 
-/** The dApp's proposal or an error then replaces the waiting screen. */
+/** The dApp's proposal, the list of connected dApps or an error then replaces the waiting screen. */
 function pair(uri: string): Promise<void> {
   if (!isWalletConnectRequestUri(uri))
     linkScreens.open({ screen: 'WalletConnectPairing', params: { uri: 'wc:' } }); // without its key
