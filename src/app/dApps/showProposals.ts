@@ -9,7 +9,12 @@ type ProposalParams = RouteParamList['WalletConnectSessionProposal'];
 
 const PROPOSAL = 'WalletConnectSessionProposal';
 /** Screens that are no longer needed once the dApp has responded to a link. */
-const CLOSED_BY_PROPOSALS = ['QRScanner', 'WalletConnectPairing', 'WalletConnectError'];
+const CLOSED_BY_PROPOSALS = [
+  'QRScanner',
+  'WalletConnectPairing',
+  'WalletConnectError',
+  'WalletConnectSessions',
+];
 
 const paramsOf = ({ name, params }: RootRoute) =>
   name === PROPOSAL ? (params as ProposalParams) : undefined;
@@ -54,6 +59,10 @@ export function showProposals({ events }: WalletConnectService): void {
       { name: PROPOSAL, params: { version: 1, sessionRequest } },
       (other) => CLOSED_BY_PROPOSALS.includes(other.name) || paramsOf(other)?.version === 1,
     ),
+  );
+  // The list shows that the dApp is connected
+  events.on('connected_already', () =>
+    open({ name: 'WalletConnectSessions' }, ({ name }) => CLOSED_BY_PROPOSALS.includes(name)),
   );
   events.on('connection_error', (failure) => {
     // The error only matters while the user is still connecting

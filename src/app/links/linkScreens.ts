@@ -15,7 +15,7 @@ const REPLACEABLE = [
   'WalletConnectError',
 ];
 /** If one of these is already open in its stack, the screens above it are closed instead of opening it again. */
-const SINGLE_INSTANCE = ['HomeMain', 'MessagesInbox', 'WalletConnectSessions'];
+const SINGLE_INSTANCE = ['HomeMain', 'MessagesInbox'];
 
 const rootScreens = () => rootStack.routes()?.map(({ name }) => name) ?? [];
 

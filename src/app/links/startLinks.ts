@@ -1,5 +1,6 @@
 import { navigationRef, onNavigation } from '@/app/navigationRef';
 import { rootStack } from '@/app/rootStack';
+import { isDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 import { onIncomingLink } from '@/platform/links/incomingLinks';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
@@ -38,8 +39,9 @@ export function startLinks(): void {
   rootStack.onChange(routePendingUnlessPaid);
   beforeWalletReset(async () => router.forgetPending());
   const receiveOpeningLink = onIncomingLink((link) => {
-    // Whoever opens a link has left the proposal, often to press the dApp's button again
-    if (rootStack.routes()?.at(-1)?.name === 'WalletConnectSessionProposal') navigationRef.goBack();
+    // Whoever opens a link has left the proposal without a decision, often to press the dApp's button again
+    const isProposalOpen = rootStack.routes()?.at(-1)?.name === 'WalletConnectSessionProposal';
+    if (isProposalOpen && !isDoNotDisturb()) navigationRef.goBack();
     router.receiveLink(link);
     routePending();
   });
@@ -53,7 +55,7 @@ export function startLinks(): void {
   });
 }
 
-/** The dApp's proposal or an error then replaces the waiting screen. */
+/** The dApp's proposal, the list of connected dApps or an error then replaces the waiting screen. */
 function pair(uri: string): Promise<void> {
   if (!isWalletConnectRequestUri(uri))
     linkScreens.open({ screen: 'WalletConnectPairing', params: { uri: 'wc:' } }); // without its key

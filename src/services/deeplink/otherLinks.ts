@@ -1,6 +1,5 @@
 import { universalLinkSite } from '@/platform/environment';
 import { NetworkId } from '@/services/network/networks';
-import { LINK_USED } from '@/services/walletconnect/config';
 import { explainFailure } from '@/services/transactions/explainFailure';
 import { isWalletConnectUri } from '@/services/walletconnect/uri';
 import { decodeAgain, splitQuery } from '@/utils/uris/query';
@@ -23,10 +22,7 @@ export async function handleWalletConnectUri(host: LinkHost, link: string): Prom
     return true;
   } catch (failure) {
     const error = (failure instanceof Error && explainFailure(failure)) || 'Failed to connect';
-    if (!(await host.whenReady())) return false;
-    // The list shows that the dApp is connected
-    if (error === LINK_USED) host.open({ tab: 'Settings', screen: 'WalletConnectSessions' });
-    else host.open({ screen: 'WalletConnectError', params: { error } });
+    if (await host.whenReady()) host.open({ screen: 'WalletConnectError', params: { error } });
     return false;
   }
 }

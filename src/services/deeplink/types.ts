@@ -54,7 +54,6 @@ export type LinkRoute =
   | { tab: 'Home'; screen: 'HomeMain' | 'Receive' | 'AssetDetail'; params?: object }
   | { tab: FormTab; screen: 'Send'; params?: object }
   | { tab: 'Friends'; screen: 'MessagesInbox' | 'Chat'; params?: { friendAddress: string } }
-  | { tab: 'Settings'; screen: 'WalletConnectSessions'; params?: undefined }
   | { screen: 'KeyregConfirm'; tab?: undefined; params: KeyregRouteParams }
   | { screen: 'AppCallConfirm'; tab?: undefined; params: AppCallRouteParams }
   | { screen: 'AppInfoModal'; tab?: undefined; params: AppInfoRouteParams }

@@ -43,10 +43,12 @@ export class Connections {
 
     // Listen before the clients connect: the request for which the app was opened arrives first
     v1.events.on('session_request', (request) => events.emit('v1_session_request', request));
+    v1.events.on('connected_already', () => events.emit('connected_already', undefined));
     v1.events.on('call_request', (request) => requests.receive(request));
     v1.events.on('disconnect', () => this.sessionsChanged());
     v1.events.on('error', (error) => events.emit('connection_error', error));
     v2.events.on('session_proposal', (proposal) => events.emit('session_proposal', proposal));
+    v2.events.on('connected_already', () => events.emit('connected_already', undefined));
     v2.events.on('session_request', (request) => requests.receive(request));
     v2.events.on('session_request_expire', (id) => {
       requests.drop((request) => request.version !== 1 && request.id === id);

@@ -125,10 +125,25 @@ describe.each([1, 2] as const)('version %d', (version) => {
     expect(await dApp.approval).toEqual([ann]);
   });
 
-  test('the link of a connected dApp says that it was used', async () => {
+  test('the link of a connected dApp says so, even if it has expired', async () => {
     const { link } = await connect(version);
-    await expect(service.pair(link)).rejects.toThrow('This link has been used already');
+    const reported = nextEvent('connected_already');
+    await service.pair(link.replace(/(?<=expiryTimestamp=)\d+/, '1'));
+    await reported;
     expect(service.getActiveSessions()).toHaveLength(1);
+  });
+
+  test('who opens another link before the first dApp has answered gets the proposal of the second', async () => {
+    const names: string[] = [];
+    service.events.on('session_proposal', ({ proposer }) => names.push(proposer.metadata.name));
+    service.events.on('v1_session_request', ({ peerMeta }) => names.push(peerMeta.name));
+    for (const name of ['First', 'Second'])
+      dApps.push(await startDApp(version, running.devnet.url, { metadata: { name } }));
+    for (const { link } of dApps) service.pair(link).catch(() => {}); // version 1 ends the first connection
+    await until(() => names.includes('“Second”'));
+    await service.pair(dApps[0]!.link);
+    await until(() => names.length > 1);
+    expect(names).toEqual(['“Second”', '“First”']);
   });
 
   test('when a dApp disconnects, its session and its open request are removed', async () => {
@@ -341,6 +356,13 @@ test('a pairing can have one open proposal, and no more after a rejection or the
   await third.proposeAgain();
   await receiveAll();
   expect(proposals).toHaveLength(5);
+});
+
+test('the link of a version 2 dApp that has disconnected is refused', async () => {
+  const dApp = await connect(2);
+  await dApp.disconnect();
+  await until(() => service.getActiveSessions().length === 0);
+  await expect(service.pair(dApp.link)).rejects.toThrow('Make a new one in the dApp');
 });
 
 test('a session has the requested chains, each with all selected accounts', async () => {

@@ -36,7 +36,5 @@ export const DEFAULT_NAMESPACES = {
 export const NO_PROPOSAL =
   'No pending session request. It may have expired: reject it here, then connect again in the dApp.';
 
-export const LINK_USED = 'This link has been used already';
-
 /** In both versions, all error responses have this code. Only the messages differ. */
 export const USER_REJECTED = { code: 5001, message: 'User rejected the request' };

@@ -67,6 +67,8 @@ export type SignedEntries = (string | null)[];
 export interface WalletConnectEvents {
   session_proposal: WalletConnectProposalEvent;
   v1_session_request: WalletConnectV1SessionRequest;
+  /** The link of a connected dApp was opened again, so no proposal follows. */
+  connected_already: undefined;
   /** A version 1 link failed after the connection to its bridge. */
   connection_error: unknown;
   /** `currentRequest` may have changed. */

@@ -85,7 +85,7 @@ for (const version of [1, 2] as const) {
       await press(page, 'Reject');
       expect(await refusal).toBe(REJECTED);
 
-      await openLink(page, dApp); // again, although it is connected
+      await openConnections(page);
       await shows(page, 'Expires: 6d 23h');
       expect(await storedTexts(page)).not.toContain(key);
       await press(page, 'Disconnect “Tip Jar”');
@@ -101,11 +101,7 @@ for (const version of [1, 2] as const) {
       newDApp,
     }) => {
       const refused = await newDApp(version);
-      // People go back to a dApp without a decision and press its button again, which often makes a new link
-      for (const dApp of [await newDApp(version), refused, refused]) {
-        await openLink(page, dApp);
-        await shows(page, 'Tip Jar');
-      }
+      await openLink(page, refused);
       await press(page, 'Reject');
       await expect(refused.approval).rejects.toMatchObject({ message: /rejected/ });
 
@@ -116,6 +112,35 @@ for (const version of [1, 2] as const) {
       await dApp.disconnect();
       await shows(page, 'Request Closed');
       await shows(page, 'No Connected dApps');
+    });
+
+    test('people go back to a dApp without a decision, and open its link again or a new one', async ({
+      page,
+      devnet,
+      newDApp,
+    }) => {
+      const named = (name: string) => newDApp(version, { metadata: { name } });
+      await openLink(page, await named('First'));
+      await shows(page, '“First”');
+      const dApp = await named('Second');
+      await openLink(page, dApp);
+      await shows(page, '“Second”');
+      await press(page, 'Deselect All');
+      await openLink(page, dApp);
+      await press(page, 'Connect'); // the new proposal's
+      await openLink(page, dApp);
+      await press(page, 'OK');
+      await shows(page, 'Expires: 6d 23h');
+      expect(await dApp.approval).toEqual([alice.address]);
+
+      await openLink(page, await named('Third'));
+      await shows(page, '“Third”');
+      const refusal = requestSignatures(dApp, toRequestEntry(payment(devnet.world.chains.zun, 1)));
+      // Version 1 opens its first link again for each request
+      await openLink(page, version === 1 ? dApp : { link: 'wc:t@2/wc?requestId=1&sessionTopic=t' });
+      await shows(page, 'WalletConnect Request');
+      await press(page, 'Reject');
+      expect(await refusal).toBe(REJECTED);
     });
 
     test('whoever unlocks the wallet is told that a request was closed while it was locked', async ({
@@ -322,9 +347,14 @@ test('many warnings leave room for the transactions and the buttons', async ({
 test('the proposal of a scanned code replaces the scanner', async ({ openPhone, newDApp }) => {
   const { page, showToCamera } = await openPhone();
   await importWallet(page, bob.mnemonic);
-  const dApp = await newDApp(2);
-  await showToCamera([dApp.link]);
+  const [refused, dApp] = [await newDApp(2), await newDApp(2)];
+  await showToCamera([refused.link]);
   await press(page, 'Scan QR code');
+  await press(page, 'Reject');
+  await press(page, 'Scan QR code'); // the same code, to which nobody answers any more
+  await shows(page, 'Connecting…');
+  await showToCamera([dApp.link]);
+  await press(page, 'Go back');
   await press(page, 'Connect');
   await press(page, 'OK');
   expect(await dApp.approval).toEqual([bob.address]);

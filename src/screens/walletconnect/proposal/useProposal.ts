@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 
 import { useDebouncedQuery } from '@/components/hooks/useDebouncedQuery';
+import { useDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 import { useOneAtATime } from '@/components/hooks/useOneAtATime';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
@@ -39,6 +40,7 @@ export function useProposal(proposal: Proposal) {
   const [deselectedIds, setDeselectedIds] = useState<readonly string[]>([]);
   const [action, setAction] = useState<'connect' | 'reject'>();
   const { isBusy, run } = useOneAtATime();
+  useDoNotDisturb(isBusy); // a link that is opened meanwhile waits for the outcome
   const selected = accounts?.filter(({ account }) => !deselectedIds.includes(account.id)) ?? [];
   const areAllSelected = selected.length === (accounts?.length ?? 0);
 

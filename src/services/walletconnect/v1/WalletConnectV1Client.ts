@@ -1,4 +1,4 @@
-import { LINK_USED, NO_PROPOSAL, SIGN_METHOD } from '@/services/walletconnect/config';
+import { NO_PROPOSAL, SIGN_METHOD } from '@/services/walletconnect/config';
 import type {
   SignedEntries,
   WalletConnectRequestEvent,
@@ -29,6 +29,7 @@ import {
 
 interface WalletConnectV1Events {
   session_request: WalletConnectV1SessionRequest;
+  connected_already: undefined;
   call_request: WalletConnectRequestEvent;
   /** The topic of a session that was ended by the wallet or the dApp. */
   disconnect: string;
@@ -65,14 +66,14 @@ export class WalletConnectV1Client {
   }
 
   /**
-   * Resolves when the bridge is connected. The dApp's request follows as "session_request". Rejects if the link's dApp is
-   * connected already, as no request follows then.
+   * Resolves when the bridge is connected. The dApp's request follows as "session_request", or "connected_already" is
+   * emitted.
    */
   async connect(link: WalletConnectV1Config): Promise<void> {
     const { approved, pending } = this;
     if (approved?.session && approved.link.topic === link.topic) {
       void this.sendAccounts(approved);
-      throw new Error(LINK_USED);
+      return this.events.emit('connected_already', undefined);
     }
     // The bridge delivers a session request only once, and it may be on its way
     if (pending?.link.topic === link.topic)

@@ -1,5 +1,5 @@
 import { addressOf } from '@/services/walletconnect/chains';
-import { LINK_USED, NO_PROPOSAL, USER_REJECTED } from '@/services/walletconnect/config';
+import { NO_PROPOSAL, USER_REJECTED } from '@/services/walletconnect/config';
 import { isSessionExpired, sanitizeMetadata } from '@/services/walletconnect/sessions';
 import type { SignableAccount } from '@/services/walletconnect/signableAccounts';
 import { parseWalletConnectUri } from '@/services/walletconnect/uri';
@@ -20,6 +20,7 @@ import { readProposal, supportedNamespaces } from './proposals';
 
 interface WalletConnectClientEvents {
   session_proposal: WalletConnectProposalEvent;
+  connected_already: undefined;
   /** Can be emitted more than once for the same request. */
   session_request: WalletConnectRequestEvent;
   /** The id of a request that the dApp no longer waits for. */
@@ -36,6 +37,8 @@ const MAX_DELIVERY_WAIT_MS = 8_000;
 /** If the phone's clock is fast, every code seems to have expired. */
 const EXPIRED_MESSAGE =
   "This code has expired. Make a new one in the dApp. If that one is refused too, this phone's clock is wrong: set its time zone, date and time.";
+/** The library keeps the pairing of a dApp that has disconnected. */
+const ENDED_MESSAGE = 'This link has been used already. Make a new one in the dApp.';
 
 /** The client for version 2. The library is only started when it is needed. */
 export class WalletConnectClient {
@@ -46,6 +49,8 @@ export class WalletConnectClient {
    * The ids of approved proposals. The library still reports them as pending until the dApp has received the approval.
    */
   private readonly approvalsInProgress = new Set<number>();
+  /** The pairing of the link that was opened last. */
+  private latestPairing?: string;
   private starting?: Promise<Provider>;
   private client?: Provider['client'];
   /** Resolves to whether the connection was lost. */
@@ -72,16 +77,20 @@ export class WalletConnectClient {
     return (this.client?.getPendingSessionRequests() ?? []).map(toRequestEvent);
   }
 
+  /** The dApp's proposal follows as "session_proposal", or "connected_already" is emitted. */
   async pair(uri: string): Promise<void> {
     const { client } = await this.getProvider();
-    this.proposalFilter.reset(parseWalletConnectUri(uri).topic!);
+    const topic = parseWalletConnectUri(uri).topic!;
+    if (isConnected(client, topic)) return this.events.emit('connected_already', undefined);
+    this.latestPairing = topic;
+    this.proposalFilter.reset(topic);
     try {
       await withRelayTimeout(client.core.pairing.pair({ uri }));
     } catch (error) {
       const message = errorMessage(error);
       // No `cause`, as the library's message can contain the link with its key
       if (/has expired/.test(message)) throw new Error(EXPIRED_MESSAGE);
-      if (/already exists/.test(message)) throw new Error(LINK_USED);
+      if (/already exists/.test(message)) throw new Error(ENDED_MESSAGE);
       throw new Error(message.replace(/wc:[^]*/, 'wc:…'));
     }
   }
@@ -226,8 +235,12 @@ export class WalletConnectClient {
       return Promise.race([answer, repeatIfLost()]);
     };
     client.on('session_proposal', ({ id, params }) => {
+      const { pairingTopic } = params;
       if (this.approvalsInProgress.has(id)) return;
-      if (this.proposalFilter.accepts(params.pairingTopic, id))
+      // The user has opened another link meanwhile. If this one's is opened again, the library reports it again
+      const isLate = pairingTopic !== (this.latestPairing ?? pairingTopic);
+      if (isLate && !isConnected(client, pairingTopic)) return;
+      if (this.proposalFilter.accepts(pairingTopic, id))
         events.emit('session_proposal', readProposal(id, params));
       else void client.proposal.delete(id, getSdkError('USER_REJECTED'));
     });
@@ -243,6 +256,9 @@ export class WalletConnectClient {
     return provider;
   }
 }
+
+const isConnected = ({ session }: Provider['client'], pairing: string): boolean =>
+  session.getAll().some(({ pairingTopic }) => pairingTopic === pairing);
 
 function toRequestEvent({
   id,
