@@ -1,7 +1,9 @@
 import { crashingStores } from '~/tests/support/crashingStores';
 import { MultiAccountWalletService as Accounts } from '@/services/accounts/MultiAccountWalletService';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import { readStartRoute } from './startRoute';
+import { AuthSession } from '@/stores/auth/AuthSession';
+import { authStore } from '@/stores/auth/lockState';
+import { findStartRouteEarly, readStartRoute } from './startRoute';
 
 test('only a wallet with keys opens with the security setup while it has no PIN', async () => {
   const stores = crashingStores();
@@ -18,4 +20,23 @@ test('only a wallet with keys opens with the security setup while it has no PIN'
 
   await AccountSecureStorage.storePin('135791');
   expect(await readStartRoute()).toBe('Main');
+});
+
+test('the home screen is not loaded before the frame that shows the lock screen', async () => {
+  jest.spyOn(console, 'log').mockReturnValue();
+  crashingStores();
+  await Accounts.createStandardAccount({});
+  await AccountSecureStorage.storePin('135791');
+
+  const events: unknown[] = [];
+  globalThis.requestAnimationFrame = (draw) => {
+    const { isLocked, startCheck } = authStore.getState();
+    events.push({ isLocked, startCheck });
+    return setTimeout(draw) as never;
+  };
+  const loading = findStartRouteEarly().then((route) => events.push(route));
+  const stop = new AuthSession().start();
+  await loading;
+  stop();
+  expect(events).toEqual([{ isLocked: true, startCheck: 'done' }, 'Main']);
 });

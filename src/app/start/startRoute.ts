@@ -9,15 +9,18 @@ export type StartRoute = 'Main' | 'Onboarding' | 'SecuritySetup';
 let earlyRoute: Promise<StartRoute> | undefined;
 
 /**
- * Called before React renders, so that the first `readStartRoute` doesn't have to wait. If there is a PIN, both resolve
- * once the lock screen is shown, which the loading of the home screen would delay.
+ * Called before React renders, so that the first `readStartRoute` doesn't have to wait. Both resolve to "Main" only once the
+ * lock screen is shown: phones need long to load the home screen, and show nothing new meanwhile.
  */
 export const findStartRouteEarly = (): Promise<StartRoute> =>
-  (earlyRoute = findStartRoute(lockScreenIsShown));
+  (earlyRoute = findStartRoute().then(afterLockScreen));
 
-async function lockScreenIsShown(): Promise<void> {
-  await whenLockIsKnown();
-  await nextFrame();
+async function afterLockScreen(route: StartRoute): Promise<StartRoute> {
+  if (route === 'Main') {
+    await new Promise<void>(whenLockIsKnown);
+    await nextFrame();
+  }
+  return route;
 }
 
 /** The first screen. Rejects when the wallet can't be read. */
@@ -27,13 +30,10 @@ export function readStartRoute(): Promise<StartRoute> {
   return route;
 }
 
-async function findStartRoute(beforeLockedHome = async () => {}): Promise<StartRoute> {
+async function findStartRoute(): Promise<StartRoute> {
   const wallet = await readWallet();
   if (!wallet?.accounts.length) return 'Onboarding';
   // If it can't be read whether there is a PIN, the lock screen reports that
-  if (await AccountSecureStorage.hasPin().catch(() => true)) {
-    await beforeLockedHome();
-    return 'Main';
-  }
+  if (await AccountSecureStorage.hasPin().catch(() => true)) return 'Main';
   return (await needsPin(wallet)) ? 'SecuritySetup' : 'Main';
 }

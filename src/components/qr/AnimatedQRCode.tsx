@@ -7,6 +7,7 @@ import { type AnimatedQREncoding, AnimatedQRService } from '@/utils/codecs/anima
 import { GlassButton } from '@/components/ui/buttons/GlassButton';
 import { Icon } from '@/components/ui/Icon';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { useVisibility } from '@/components/hooks/useVisibility';
 import { StaticQRCode, type StaticQRCodeProps } from './StaticQRCode';
 
 interface AnimatedQRCodeProps extends Pick<
@@ -81,17 +82,18 @@ function Frames({ encoding, showFrameCounter, showControls, ...codeProps }: Fram
   const styles = useThemedStyles(createStyles);
   const [position, setPosition] = useState(0);
   const [isPlaying, setIsPlaying] = useState(true);
+  const { isVisible } = useVisibility();
   const moveBy = (offset: number) =>
     setPosition((current) => (current + offset + frameCount) % frameCount);
 
   useEffect(() => {
-    if (!isPlaying) return;
+    if (!isPlaying || !isVisible) return;
     const timer = setInterval(
       () => setPosition((current) => (current + 1) % frameCount),
       1000 / fps,
     );
     return () => clearInterval(timer);
-  }, [isPlaying, frameCount, fps]);
+  }, [isPlaying, isVisible, frameCount, fps]);
 
   return (
     <>

@@ -38,23 +38,17 @@ export function onUnlockStateChange(listener: (isUnlocked: boolean) => void): ()
  * Runs the task now or, if the app is locked, as soon as it is unlocked. For everything that would appear above the lock
  * screen, such as sheets that a link opens.
  */
-export function whenUnlocked(task: () => void): void {
-  if (!isLocked()) return task();
+export const whenUnlocked = (task: () => void): void => runOnce(() => !isLocked(), task);
+
+/** Runs the task once it has been read whether the app starts locked, or could not be. */
+export const whenLockIsKnown = (task: () => void): void =>
+  runOnce(() => (authStore.getState().startCheck ?? 'running') !== 'running', task);
+
+function runOnce(isTime: () => boolean, task: () => void): void {
+  if (isTime()) return task();
   const stop = authStore.subscribe(() => {
-    if (isLocked()) return;
+    if (!isTime()) return;
     stop();
     task();
   });
 }
-
-/** Resolves once the app has read whether it starts locked, or failed to. */
-export const whenLockIsKnown = (): Promise<void> =>
-  new Promise((resolve) => {
-    const check = ({ startCheck = 'running' }: Partial<AuthState>) => {
-      if (startCheck === 'running') return;
-      stop();
-      resolve();
-    };
-    const stop = authStore.subscribe(check);
-    check(authStore.getState());
-  });

@@ -110,12 +110,8 @@ export function GlassButton({
       ]}
       {...rest}
     >
-      {glow && (
-        <ButtonGlow
-          color={tintColor ?? colors.glow}
-          borderRadius={borderRadius}
-          active={!disabled && !loading}
-        />
+      {glow && !disabled && !loading && (
+        <ButtonGlow color={tintColor ?? colors.glow} borderRadius={borderRadius} />
       )}
       {theme.backgroundImageUrl && (variant === 'secondary' || variant === 'ghost') && (
         <Glass variant="light" />

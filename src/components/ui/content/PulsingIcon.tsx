@@ -1,15 +1,9 @@
-import { useEffect } from 'react';
 import { StyleSheet } from 'react-native';
-import Animated, {
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
-import { useScreenFocus } from '@/components/hooks/useScreenFocus';
 import { withAlpha } from '@/theme/colorMath';
 import { Icon, type IconName } from '@/components/ui/Icon';
+import { usePulse } from '@/components/ui/motion/usePulse';
 
 interface PulsingIconProps {
   name: IconName;
@@ -22,13 +16,9 @@ interface PulsingIconProps {
   duration: number;
 }
 
-/** An icon on a tinted disc that grows and shrinks continuously, unless another screen covers it. */
+/** An icon on a tinted disc that grows and shrinks continuously. */
 export function PulsingIcon({ name, color, size = 64, scale, duration }: PulsingIconProps) {
-  const currentScale = useSharedValue(1);
-  const isFocused = useScreenFocus();
-  useEffect(() => {
-    currentScale.set(isFocused ? withRepeat(withTiming(scale, { duration }), -1, true) : 1);
-  }, [currentScale, scale, duration, isFocused]);
+  const currentScale = usePulse(1, scale, duration);
   const motion = useAnimatedStyle(() => ({ transform: [{ scale: currentScale.get() }] }));
   const disc = {
     width: size,

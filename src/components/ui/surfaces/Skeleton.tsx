@@ -1,12 +1,7 @@
-import { type ReactNode, useEffect } from 'react';
+import type { ReactNode } from 'react';
 import { type DimensionValue, View } from 'react-native';
-import Animated, {
-  useAnimatedStyle,
-  useReducedMotion,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
+import { usePulse } from '@/components/ui/motion/usePulse';
 import { useTheme } from '@/theme/useTheme';
 
 interface SkeletonGroupProps {
@@ -17,13 +12,8 @@ interface SkeletonGroupProps {
 
 /** Contains the placeholders of loading content, and pulses. */
 export function SkeletonGroup({ label, children }: SkeletonGroupProps) {
-  const reduceMotion = useReducedMotion();
-  const opacity = useSharedValue(1);
+  const opacity = usePulse(1, 0.45, 800);
   const pulse = useAnimatedStyle(() => ({ opacity: opacity.get() }));
-
-  useEffect(() => {
-    if (!reduceMotion) opacity.set(withRepeat(withTiming(0.45, { duration: 800 }), -1, true));
-  }, [opacity, reduceMotion]);
 
   return (
     <Animated.View

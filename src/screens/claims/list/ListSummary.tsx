@@ -1,15 +1,10 @@
-import { useEffect } from 'react';
 import { ActivityIndicator, Pressable, StyleSheet, Text, View } from 'react-native';
-import Animated, {
-  useAnimatedStyle,
-  useSharedValue,
-  withRepeat,
-  withTiming,
-} from 'react-native-reanimated';
+import Animated, { useAnimatedStyle } from 'react-native-reanimated';
 
 import { Icon } from '@/components/ui/Icon';
 import { GlassCard } from '@/components/ui/surfaces/GlassCard';
 import { LiveText } from '@/components/ui/content/LiveText';
+import { usePulse } from '@/components/ui/motion/usePulse';
 import {
   useClaimableStore,
   useHiddenClaimableCount,
@@ -71,8 +66,7 @@ export function HiddenToggle() {
 export function PendingBanner() {
   const styles = useThemedStyles(createStyles);
   const { primary } = useThemeColors();
-  const opacity = useSharedValue(1);
-  useEffect(() => opacity.set(withRepeat(withTiming(0.4, { duration: 800 }), -1, true)), [opacity]);
+  const opacity = usePulse(1, 0.4, 800);
   const pulse = useAnimatedStyle(() => ({ opacity: opacity.get() }));
   return (
     <Animated.View style={[styles.line, pulse]}>
