@@ -6,6 +6,7 @@ import { useBottomPadding } from '@/components/shell/useBottomPadding';
 import { useRefresh } from '@/components/hooks/useRefresh';
 import { useTakesLong } from '@/components/hooks/useTakesLong';
 import { useStableCallback } from '@/components/hooks/useStableCallback';
+import { loadAddressNames } from '@/components/names/useAddressName';
 import type { NetworkId } from '@/services/network/networks';
 import type { TransactionRecord } from '@/services/network/types';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -57,6 +58,10 @@ export function HistoryList({
     () => completeRows(listedRows(transactions), completeSince),
     [transactions, completeSince],
   );
+  useEffect(() => {
+    const addresses = rows.flatMap(({ from, to }) => [from, to]);
+    loadAddressNames(addresses, networkId);
+  }, [rows, networkId]);
   const today = new Date().setHours(0, 0, 0, 0);
   const sections = useMemo(() => groupByTime(rows, new Date(today)), [rows, today]);
 

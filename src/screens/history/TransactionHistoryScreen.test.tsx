@@ -3,6 +3,7 @@ import { createNativeStackNavigator } from '@react-navigation/native-stack';
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { SafeAreaProvider } from 'react-native-safe-area-context';
 
+import { person } from '~/devnet/people';
 import { createWatchWallet } from '~/tests/support/walletFixture';
 import * as descriptions from '@/components/history/describeTransaction';
 import { LodanApiService } from '@/services/network/api/lodan';
@@ -162,6 +163,23 @@ test('equal amounts that a contract sends at once are all listed', async () => {
   expect(await screen.findAllByText('+1.25')).toHaveLength(3);
   const reports = jest.mocked(console.error).mock.calls.map(String);
   expect(reports.filter((text) => text.includes('same key'))).toEqual([]);
+});
+
+test('the names of all payers are asked for at once', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { address: to } = accounts[0]!;
+  const payers = Array.from({ length: 9 }, (_, i) => person(`payer ${i}`).address);
+  const transactions = payers.map((from) => ({ ...transfer(from, 0), to }));
+  const spans = [{ since: 0, until: 1 }];
+  jest.spyOn(network, 'getAllTransactionHistory').mockResolvedValue({ transactions, spans });
+  const results = payers.map((address, i) => ({ address, name: `payer${i}.zun` }));
+  const fetch = jest
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async () => new Response(JSON.stringify({ results })));
+  await renderHistory();
+  expect(await screen.findAllByText(/^payer\d\.zun$/)).toHaveLength(payers.length);
+  const asked = fetch.mock.calls.map(([url]) => String(url));
+  expect(asked.filter((url) => payers.some((payer) => url.includes(payer)))).toHaveLength(1);
 });
 
 test('pages of nothing but unlisted transfers do not hide what is older', async () => {

@@ -13,8 +13,8 @@ interface AllowancesLoaderProps {
 const claimableStore = useClaimableStore.getState;
 
 /**
- * Loads the account's allowances whenever the screen is opened or refreshed, and reports how many aren't hidden. It doesn't
- * wait until the app is unlocked: a first banner would move the visible asset list.
+ * Loads the account's allowances whenever the user returns to the screen or refreshes it, and reports how many aren't hidden.
+ * It doesn't wait until the app is unlocked: a first banner would move the visible asset list.
  */
 export function AllowancesLoader({ address, isRefreshing, onCount }: AllowancesLoaderProps) {
   const { isFocused, isForeground } = useVisibility();

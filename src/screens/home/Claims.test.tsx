@@ -1,5 +1,6 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { act, render, screen } from '@testing-library/react-native';
+import { AppState } from 'react-native';
 
 import { writeClaimCount } from '@/services/claims/claimStorage';
 import * as claims from '@/services/claims/allowances';
@@ -63,11 +64,24 @@ test('the asset list of a new account waits for the first count, but not for lon
 
 test('a first claim is found behind the lock screen, before its banner could move the asset list', async () => {
   await writeClaimCount('DAVE', 0);
-  const readApprovals = jest.mocked(claims.readApprovals).mockClear().mockResolvedValue([]);
+  jest.mocked(claims.readApprovals).mockResolvedValue([]);
   jest.mocked(claims.describeApprovals).mockResolvedValue([item]);
   authStore.setState({ isLocked: true });
   await open('DAVE');
   expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
   await act(() => authStore.setState({ isLocked: false }));
-  expect(readApprovals).toHaveBeenCalledTimes(1);
+});
+
+test('claims are loaded again when the user returns to the app, but not once more when it is unlocked', async () => {
+  const load = jest.mocked(claims.readApprovals).mockClear().mockResolvedValue([]);
+  jest.mocked(claims.describeApprovals).mockResolvedValue([item]);
+  await open('ERIN');
+  expect(await screen.findByText('You have 1 token to claim')).toBeOnTheScreen();
+  const { mock } = jest.mocked(AppState.addEventListener);
+  for (const state of ['background', 'active'] as const) {
+    AppState.currentState = state;
+    await act(async () => mock.calls.forEach(([, listener]) => listener(state)));
+    await act(() => authStore.setState({ isLocked: state === 'background' }));
+  }
+  expect(load).toHaveBeenCalledTimes(2);
 });

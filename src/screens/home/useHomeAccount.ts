@@ -31,10 +31,6 @@ export function useHomeAccount() {
   }, [updateActivity]);
 
   useEffect(() => {
-    if (accountId && !isWalletLoading) void useNetworkStore.getState().refreshNetworkStatus();
-  }, [accountId, isWalletLoading]);
-
-  useEffect(() => {
     if (accountId && isLoaded) void loadDetails(accountId);
   }, [accountId, isLoaded]);
 

@@ -11,7 +11,6 @@ import {
 } from './nameRows';
 import { NetworkId } from '@/services/network/networks';
 import type { NameInfo, NameSearchResult } from '@/services/network/types';
-import { wait } from '@/utils/async/wait';
 import { looksLikeSecret } from '@/utils/looksLikeSecret';
 
 interface Lookup {
@@ -33,8 +32,6 @@ interface Batch {
 const CACHE_DURATION = 300_000;
 /** The addresses are part of the URL, and servers limit its length. */
 const MAX_ADDRESSES_PER_REQUEST = 50;
-/** In ms. The rows of a list render, and look up their names, one after another. */
-const COLLECTING_TIME = 50;
 const MIN_QUERY_LENGTH = 2;
 const MIN_NAME_LENGTH = 3;
 
@@ -196,11 +193,11 @@ export class IlumoService {
     }
   }
 
-  /** Combines lookups that start soon after each other, such as those of a list's rows, into one request. */
+  /** Combines lookups that start at the same moment into one request. */
   private addToBatch(address: string): Batch {
     if (!this.batch || this.batch.addresses.length >= MAX_ADDRESSES_PER_REQUEST) {
       const addresses: string[] = [];
-      const rows = wait(COLLECTING_TIME).then(() => {
+      const rows = Promise.resolve().then(() => {
         if (this.batch?.addresses === addresses) this.batch = undefined;
         return requestNameRows(`/api/name/${addresses.join(',')}`, 'Failed to resolve names', {
           allowNotFound: true,

@@ -78,7 +78,8 @@ test('of a thousand assets from a stored balance, only one is fetched again with
   const fetch = jest.spyOn(globalThis, 'fetch');
   const read = await readAssetParameters(openConnection('algorand-mainnet'), ids);
   expect(read.size).toBe(1000);
-  await wait(100); // nobody waits for the request
+  // Nobody else waits for the request, which fails: the node doesn't know these assets
+  while (jest.mocked(console.error).mock.calls.length === 0) await wait(0);
   expect(fetch).toHaveBeenCalledTimes(1);
 });
 

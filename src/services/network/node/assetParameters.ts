@@ -116,7 +116,7 @@ async function loadParameters(
   const { parameters, unconfirmed } = getCache(connection.networkId);
   const toRecheck = tokenIds.filter((id) => unconfirmed.has(id));
   const rechecked = toRecheck[Math.floor(Math.random() * toRecheck.length)];
-  // Only one with each balance, and not awaited: a correction appears in the next balance
+  // Only one with each balance, as nothing is sent with these (see `readDecimals`). A correction appears in the next one
   if (rechecked !== undefined) void fetchAndCache(connection, rechecked, fetch);
   const missing = tokenIds.filter((id) => !parameters.has(id));
   await Promise.all(

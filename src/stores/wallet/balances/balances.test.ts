@@ -8,7 +8,12 @@ import {
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { MultiNetworkBalanceService } from '@/services/network/balances/multiNetworkBalance';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
-import type { AccountBalance, MultiNetworkBalance, TokenMapping } from '@/services/network/types';
+import type {
+  AccountBalance,
+  AssetBalance,
+  MultiNetworkBalance,
+  TokenMapping,
+} from '@/services/network/types';
 import { useNetworkStore } from '@/stores/networkStore';
 import { useWalletStore } from '@/stores/walletStore';
 
@@ -184,6 +189,25 @@ test('after a restart the new merged balance arrives in one update, as each rend
   await load();
   stop();
   expect([...shown]).toEqual(['1 updating', '2 current']);
+});
+
+test('of a thousand assets, a reload only replaces the one that changed, as each new one renders its row', async () => {
+  const { accounts } = await createWatchWallet(1);
+  const { id, address } = accounts[0]!;
+  const load = async (changed: bigint) => {
+    const assets = Array.from({ length: 1_000 }, (_, assetId): AssetBalance => ({
+      assetId: assetId + 1,
+      amount: assetId === 0 ? changed : 5n,
+      decimals: 2,
+      assetType: 'asa',
+    }));
+    mockBalances(() => balanceOf(address, 1n, assets));
+    await Promise.all([wallet().loadMultiNetworkBalance(id, true), written()]);
+    return stateOf(id).multiNetworkBalance!.assets;
+  };
+  const before = new Set(await load(7n));
+  const replaced = (await load(8n)).filter((row) => !before.has(row));
+  expect(replaced.map(({ amount }) => amount)).toEqual([8n, 8n]); // one on each network
 });
 
 /** Starts a load whose request has been sent, and whose response the test gives. */
