@@ -96,12 +96,10 @@ export class IlumoService {
   async getNames(addresses: readonly string[]): Promise<Map<string, NameInfo | null>> {
     if (!this.canLookUp) return new Map(addresses.map((address) => [address, null]));
 
-    const unknown = new Set(
-      addresses.filter(
-        (address) => !isFresh(this.namesByAddress.get(address)) && isValidAddress(address),
-      ),
+    const unknown = [...new Set(addresses)].filter(
+      (address) => !isFresh(this.namesByAddress.get(address)) && isValidAddress(address),
     );
-    if (unknown.size > 0) this.lookUpNames([...unknown]);
+    if (unknown.length > 0) this.lookUpNames(unknown);
     return new Map(
       await Promise.all(
         addresses.map(async (address): Promise<[string, NameInfo | null]> => {

@@ -99,6 +99,19 @@ test('a balance contains the rekey info although a payment is refused meanwhile'
   expect((await loading).rekeyInfo).toMatchObject(rekeyedToSigner);
 });
 
+test('coins are shown although the search for the time of a rekeying gets no answer', async () => {
+  jest.useFakeTimers({ doNotFake: ['Date', 'nextTick', 'setImmediate', 'queueMicrotask'] });
+  const { address } = person('a person whose indexer is silent');
+  rekey(address);
+  const { search, answer } = holdBackIndexer();
+  const loading = network().getCoinBalance(address);
+  await search.promise;
+  await jest.advanceTimersByTimeAsync(3_000);
+  jest.useRealTimers();
+  expect(await loading).toMatchObject({ amount: 4_999_000n, rekeyInfo: rekeyedToSigner });
+  answer.resolve();
+});
+
 test('a slow search for the time does not overwrite newer rekey info', async () => {
   const other = person('another rekeyed person').address;
   rekey(other);

@@ -4,6 +4,7 @@ import { type NodeAccount, readAccount } from './accounts';
 import type { Connection, KnownRekeyInfo } from './connection';
 import { assertAddress, logAndRethrow } from '@/services/network/api/failures';
 import type { RekeyInfo } from '@/services/network/types';
+import { unlessSlow } from '@/utils/async/unlessSlow';
 
 const CACHE_DURATION = 10_000;
 const RECENT_PAYMENTS = 50;
@@ -95,7 +96,7 @@ export async function rememberRekeyInfo(
 
   const info = {
     ...entry.info,
-    rekeyedAt: await findRekeyTime(connection, address, authAddress),
+    rekeyedAt: await unlessSlow(findRekeyTime(connection, address, authAddress)), // balances wait for it
   };
   // Not if there is a newer entry: the account may have been rekeyed again meanwhile
   if (connection.rekeyInfo.get(address) === entry)
