@@ -82,18 +82,20 @@ function Frames({ encoding, showFrameCounter, showControls, ...codeProps }: Fram
   const styles = useThemedStyles(createStyles);
   const [position, setPosition] = useState(0);
   const [isPlaying, setIsPlaying] = useState(true);
-  const { isVisible } = useVisibility();
+  // On a large screen another phone may scan the code while the user is in another app beside this one
+  const { isFocused, isLocked } = useVisibility();
+  const isHidden = !isFocused || isLocked;
   const moveBy = (offset: number) =>
     setPosition((current) => (current + offset + frameCount) % frameCount);
 
   useEffect(() => {
-    if (!isPlaying || !isVisible) return;
+    if (!isPlaying || isHidden) return;
     const timer = setInterval(
       () => setPosition((current) => (current + 1) % frameCount),
       1000 / fps,
     );
     return () => clearInterval(timer);
-  }, [isPlaying, isVisible, frameCount, fps]);
+  }, [isPlaying, isHidden, frameCount, fps]);
 
   return (
     <>
