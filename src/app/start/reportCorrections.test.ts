@@ -28,14 +28,14 @@ async function report(...entries: Partial<JournalEntry>[]): Promise<string[]> {
 }
 
 test.each([
-  ['sent', 'expired', /^Not Sent After All: .* did not confirm your .* of .*Nothing was sent/],
+  ['sent', 'expired', /^Not Sent After All: .* did not confirm your .* from .*Nothing was sent/],
   ['failed', 'confirmed', /^Sent After All: .* has gone through/],
 ] as const)(
   'a payment that was called %s but is %s is named with its time, so that it can’t be taken for an equal one',
   async (told, status, message) => {
     const shown = await report({ summary: `600 ZUN to ${status}.zun`, told, status });
     expect(shown).toEqual([expect.stringMatching(message)]);
-    expect(shown[0]).toContain(`(600 ZUN to ${status}.zun) of `);
+    expect(shown[0]).toContain(`(600 ZUN to ${status}.zun) from `);
   },
 );
 
@@ -45,7 +45,7 @@ test('a claim is called one, as its tokens and their recipient alone would read 
   const onCorrected = jest.fn();
   lateOutcomes.on('corrected', onCorrected);
   expect(await report({ key, summary, told: 'failed', status: 'confirmed' })).toEqual([
-    expect.stringContaining('Your claim (DUST to carol.zun) of '),
+    expect.stringContaining('Your claim (DUST to carol.zun) from '),
   ]);
   expect(onCorrected.mock.calls).toMatchObject([[{ transactionId: summary }]]);
 });

@@ -49,7 +49,7 @@ const subjectOf = (entry: JournalEntry) =>
 
 /** With its time, as an equal one may have been sent since, and must not be taken for this one. */
 const nameOf = ({ summary, sentAt }: JournalEntry) =>
-  `${summary ? `(${summary}) ` : ''}of ${formatPastTime(sentAt)}`;
+  `${summary ? `(${summary}) ` : ''}from ${formatPastTime(sentAt)}`;
 
 /** Nothing else tells that another key signs for the account by now. */
 async function describeNewSigner({ entry, instead }: Correction): Promise<string | undefined> {

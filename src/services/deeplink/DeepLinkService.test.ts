@@ -327,11 +327,17 @@ test('WalletConnect links inside other links are paired, and no key is logged', 
   expect(logged.join()).not.toContain('SECRET');
 });
 
-test('the link with which a dApp opens the wallet for its request shows no error', async () => {
-  const { router, results } = setUp();
-  await router.handleUrl('https://www.zun-wallet.test/wc?requestId=1&sessionTopic=t');
-  expect(results).toMatchObject({ dialogs: [], opened: [], paired: [] });
-});
+test.each([
+  [1, ''],
+  [2, '?requestId=1&sessionTopic=t'],
+])(
+  'the link with which a version %d dApp opens the wallet for its request shows no error',
+  async (_, query) => {
+    const { router, results } = setUp();
+    await router.handleUrl(`https://www.zun-wallet.test/wc${query}`);
+    expect(results).toMatchObject({ dialogs: [], opened: [], paired: [] });
+  },
+);
 
 test('while the app is locked, the latest tap and the latest link are kept, and opened once in this order', async () => {
   const { router, results } = setUp();

@@ -34,9 +34,9 @@ export function handleUniversalLink(host: LinkHost, link: string): Promise<boole
   const isOurs =
     site.toLowerCase() === universalLinkSite.toLowerCase() && path.startsWith('/wc', site.length);
   const uri = query.get('uri')?.[0];
-  // Only opens the wallet, as the request itself arrives through its session
-  if (isOurs && !uri && query.has('sessionTopic')) return Promise.resolve(false);
-  return isOurs && uri ? handleWalletConnectUri(host, decodeAgain(uri)) : refuseAsUnknown();
+  if (!isOurs) return refuseAsUnknown();
+  // Otherwise it only opens the wallet, as the request itself arrives through its session
+  return uri ? handleWalletConnectUri(host, decodeAgain(uri)) : Promise.resolve(false);
 }
 
 type Parameter = (name: string) => string | undefined;

@@ -17,8 +17,11 @@ const WEEK_IN_SECONDS = 604_800;
 
 /** The clients of both versions with the common handler for their requests. A reset replaces the whole object. */
 export class Connections {
+  /** The topic of the link that was opened last. A late answer to an earlier one, of either version, is left out. */
+  latestLink?: string;
+  private readonly isLatestLink = (topic: string) => topic === (this.latestLink ?? topic);
   readonly v1 = new WalletConnectV1Client();
-  readonly v2 = new WalletConnectClient();
+  readonly v2 = new WalletConnectClient(this.isLatestLink);
   readonly requests: RequestHandler;
   /** Resolves when the stored sessions are loaded. Never rejects, and doesn't wait for a relay or bridge. */
   loaded: Promise<unknown> = Promise.resolve();
@@ -42,7 +45,9 @@ export class Connections {
     }));
 
     // Listen before the clients connect: the request for which the app was opened arrives first
-    v1.events.on('session_request', (request) => events.emit('v1_session_request', request));
+    v1.events.on('session_request', (request) => {
+      if (this.isLatestLink(request.topic)) events.emit('v1_session_request', request);
+    });
     v1.events.on('connected_already', () => events.emit('connected_already', undefined));
     v1.events.on('call_request', (request) => requests.receive(request));
     v1.events.on('disconnect', () => this.sessionsChanged());

@@ -133,18 +133,23 @@ describe.each([1, 2] as const)('version %d', (version) => {
     expect(service.getActiveSessions()).toHaveLength(1);
   });
 
-  test('who opens another link before the first dApp has answered gets the proposal of the second', async () => {
-    const names: string[] = [];
-    service.events.on('session_proposal', ({ proposer }) => names.push(proposer.metadata.name));
-    service.events.on('v1_session_request', ({ peerMeta }) => names.push(peerMeta.name));
-    for (const name of ['First', 'Second'])
-      dApps.push(await startDApp(version, running.devnet.url, { metadata: { name } }));
-    for (const { link } of dApps) service.pair(link).catch(() => {}); // version 1 ends the first connection
-    await until(() => names.includes('“Second”'));
-    await service.pair(dApps[0]!.link);
-    await until(() => names.length > 1);
-    expect(names).toEqual(['“Second”', '“First”']);
-  });
+  test.each([1, 2] as const)(
+    'who opens the link of a version %d dApp before the first one has answered gets its proposal',
+    async (second) => {
+      const names: string[] = [];
+      service.events.on('session_proposal', ({ proposer }) => names.push(proposer.metadata.name));
+      service.events.on('v1_session_request', ({ peerMeta }) => names.push(peerMeta.name));
+      dApps = [
+        await startDApp(version, running.devnet.url, { metadata: { name: 'First' } }),
+        await startDApp(second, running.devnet.url, { metadata: { name: 'Second' } }),
+      ];
+      for (const { link } of dApps) void service.pair(link);
+      await until(() => names.includes('“Second”'));
+      await service.pair(dApps[0]!.link);
+      await until(() => names.length > 1);
+      expect(names).toEqual(['“Second”', '“First”']);
+    },
+  );
 
   test('when a dApp disconnects, its session and its open request are removed', async () => {
     const dApp = await connect(version);
@@ -439,14 +444,16 @@ test.each([
   expect(failure.message).not.toContain(key);
 });
 
-test('a link that only opens the wallet for a request causes no error', async () => {
-  await expect(service.pair('wc:topic@2/wc?requestId=1&sessionTopic=t')).resolves.toBeUndefined();
-});
+test.each(['wc:topic@1', 'wc:topic@2/wc?requestId=1&sessionTopic=t'])(
+  'the link %s, which only opens the wallet for a request, causes no error',
+  async (link) => expect(await service.pair(link)).toBeUndefined(),
+);
 
-test('pairing fails if the bridge can not be reached', async () => {
+test('pairing fails if the bridge can not be reached, unless another link was opened meanwhile', async () => {
   await injectFault({ path: '/wc/bridge', kind: 'dropped' });
   const bridge = encodeURIComponent(`${running.devnet.url}/wc/bridge`);
-  await expect(service.pair(`wc:t@1?bridge=${bridge}&key=${key}`)).rejects.toThrow(
-    'WebSocket error',
-  );
+  const link = `wc:t@1?bridge=${bridge}&key=${key}`;
+  const first = service.pair(link);
+  await expect(service.pair(link.replace('wc:t', 'wc:u'))).rejects.toThrow('WebSocket error');
+  expect(await first).toBeUndefined();
 });

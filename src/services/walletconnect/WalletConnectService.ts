@@ -57,10 +57,20 @@ export class WalletConnectService {
 
   /**
    * Opens a "wc:" link of either version. Resolves when the relay or bridge is connected; the dApp's proposal follows
-   * as an event. Error messages can be shown and logged, as they contain no keys.
+   * as an event. Error messages can be shown and logged, as they contain no keys. Once another link is opened, failures
+   * no longer matter.
    */
   async pair(uri: string): Promise<void> {
     if (isWalletConnectRequestUri(uri)) return;
+    const { started } = this;
+    const { topic } = parseWalletConnectUri(uri);
+    started.latestLink = topic;
+    await this.connect(uri).catch((error) => {
+      if (started.latestLink === topic) throw error;
+    });
+  }
+
+  private async connect(uri: string): Promise<void> {
     const version = detectWalletConnectVersion(uri);
     if (!version) throw new Error('Unable to detect WalletConnect version from URI');
     if (version === 1) {

@@ -15,6 +15,8 @@ export interface WalletConnectV1Config {
 
 /** A link with this path only opens the wallet. The request itself arrives through the session. */
 const REQUEST_PATH = /@\d+\/wc\?/i;
+/** For requests, version 1 dApps open the link of the connection again, without its query. */
+const V1_REQUEST = /^wc:[^?]+@1$/;
 
 const BRIDGE =
   /^(?:http|ws)s?:\/\/([^:/?]{1,253})(?::(\d{1,5}))?(?:[/?](?:[\w.~!$&'()*+,;=:@/?-]|%[0-9a-fA-F]{2})*)?$/;
@@ -50,7 +52,10 @@ export const isWalletConnectPairingUri = (uri: string): boolean =>
 
 export function isWalletConnectRequestUri(uri: string): boolean {
   const { params = {} } = parseWalletConnectUri(uri);
-  return REQUEST_PATH.test(uri) && 'requestId' in params && 'sessionTopic' in params;
+  return (
+    V1_REQUEST.test(uri) ||
+    (REQUEST_PATH.test(uri) && 'requestId' in params && 'sessionTopic' in params)
+  );
 }
 
 /** Undefined if a part is invalid. The topic is used in a storage key, and the bridge as a URL. */

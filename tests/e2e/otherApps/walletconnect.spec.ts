@@ -136,11 +136,14 @@ for (const version of [1, 2] as const) {
       await openLink(page, await named('Third'));
       await shows(page, '“Third”');
       const refusal = requestSignatures(dApp, toRequestEntry(payment(devnet.world.chains.zun, 1)));
-      // Version 1 opens its first link again for each request
-      await openLink(page, version === 1 ? dApp : { link: 'wc:t@2/wc?requestId=1&sessionTopic=t' });
+      // For a request, dApps only open the wallet
+      const [connection] = dApp.link.split('?');
+      const link = version === 1 ? connection! : 'wc:t@2/wc?requestId=1&sessionTopic=t';
+      await openLink(page, { link });
       await shows(page, 'WalletConnect Request');
       await press(page, 'Reject');
       expect(await refusal).toBe(REJECTED);
+      await expect(page.getByRole('tab', { name: 'Home' })).toBeVisible();
     });
 
     test('whoever unlocks the wallet is told that a request was closed while it was locked', async ({

@@ -137,7 +137,7 @@ test('a revoked allowance is refused before signing; a lost response is not a fa
   await faults(devnet);
   await press(page, 'Finish This Claim');
   // The page shows whatever was chosen since, so the notice names the recipient
-  const finished = /^Your claim \(DUST to carol.zun\) of .* has gone through/;
+  const finished = /^Your claim \(DUST to carol.zun\) from .* has gone through/;
   await expect(shown(page, finished)).toBeVisible();
   expect(held(devnet, carol, DUST)).toBe(had + ALLOWED_DUST);
 });

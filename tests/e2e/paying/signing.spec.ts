@@ -119,7 +119,7 @@ test('"Try Again" finishes a payment whose response was lost, and an equal one i
 
   await fetch(faults, { method: 'DELETE' });
   await page.getByRole('button', { name: 'Try Again' }).click();
-  const finished = /^Your transaction of \d+:\d+.* has gone through\.$/;
+  const finished = /^Your transaction from \d+:\d+.* has gone through\.$/;
   await expect(page.getByText(finished)).toBeVisible();
   await page.getByRole('button', { name: 'Back to Home' }).click();
   await send();

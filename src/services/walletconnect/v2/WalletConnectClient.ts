@@ -49,12 +49,13 @@ export class WalletConnectClient {
    * The ids of approved proposals. The library still reports them as pending until the dApp has received the approval.
    */
   private readonly approvalsInProgress = new Set<number>();
-  /** The pairing of the link that was opened last. */
-  private latestPairing?: string;
   private starting?: Promise<Provider>;
   private client?: Provider['client'];
   /** Resolves to whether the connection was lost. */
   private connectionCheck?: Promise<boolean>;
+
+  /** `isLatestLink` says whether the user has opened no other link since the one with this topic. */
+  constructor(private readonly isLatestLink: (topic: string) => boolean) {}
 
   /** Starts the library if there are stored sessions. */
   async resume(): Promise<void> {
@@ -82,7 +83,6 @@ export class WalletConnectClient {
     const { client } = await this.getProvider();
     const topic = parseWalletConnectUri(uri).topic!;
     if (isConnected(client, topic)) return this.events.emit('connected_already', undefined);
-    this.latestPairing = topic;
     this.proposalFilter.reset(topic);
     try {
       await withRelayTimeout(client.core.pairing.pair({ uri }));
@@ -237,9 +237,8 @@ export class WalletConnectClient {
     client.on('session_proposal', ({ id, params }) => {
       const { pairingTopic } = params;
       if (this.approvalsInProgress.has(id)) return;
-      // The user has opened another link meanwhile. If this one's is opened again, the library reports it again
-      const isLate = pairingTopic !== (this.latestPairing ?? pairingTopic);
-      if (isLate && !isConnected(client, pairingTopic)) return;
+      // If its link is opened again, the library reports it again
+      if (!this.isLatestLink(pairingTopic) && !isConnected(client, pairingTopic)) return;
       if (this.proposalFilter.accepts(pairingTopic, id))
         events.emit('session_proposal', readProposal(id, params));
       else void client.proposal.delete(id, getSdkError('USER_REJECTED'));

@@ -11,7 +11,7 @@ test.each([
   jest.useFakeTimers({ now: new Date(now) });
   const outcome = { transactionId: 'T', status: 'confirmed', sentAt: Date.parse(sent) } as const;
   expect(describeEarlier(outcome)).toMatch(new RegExp(`^${when} (\\w{3},? )?\\d\\d:\\d\\d`));
-  const isYesterdays = / of yesterday at \d/.test(describeOutcome(outcome).message);
+  const isYesterdays = / from yesterday at \d/.test(describeOutcome(outcome).message);
   expect(isYesterdays).toBe(when === 'yesterday at');
   jest.useRealTimers();
 });

@@ -13,7 +13,7 @@ export function describeOutcome(
   const { status, summary, sentAt, refusal = '', payer, isEarlier } = outcome;
   const name = subject.replace(/(^|[ -])[a-z]/g, (start) => start.toUpperCase());
   const it = summary ? `${subject} (${summary})` : subject;
-  const itThen = sentAt === undefined ? it : `${it} of ${formatPastTime(sentAt)}`;
+  const itThen = sentAt === undefined ? it : `${it} from ${formatPastTime(sentAt)}`;
   switch (status) {
     case 'inEffect':
       return {
