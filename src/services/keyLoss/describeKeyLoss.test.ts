@@ -102,7 +102,7 @@ test.each<[string, OwnKind]>([
   );
 });
 
-test('no network is asked about a watch account, unless this wallet may have the key that signs for it', async () => {
+test('no network is asked about a watch account, unless this wallet has the key that signs for it', async () => {
   const { describeKeyLoss } = await import('./describeKeyLoss');
   const { AVAILABLE_NETWORKS } = await import('@/services/network/networks');
   const watched = {
@@ -113,17 +113,12 @@ test('no network is asked about a watch account, unless this wallet may have the
   const rekeyedTo = (name: string) =>
     rekeyedAccount(watched, { authAddress: at(name), canSign: false }); // a Ledger isn't always connected
   const ask = jest.spyOn(running.NetworkService.prototype, 'getNodeAccount');
-  const lost = { 'zun-mainnet': 'lost', 'algorand-mainnet': 'lost' } as const;
   for (const record of [watched, rekeyedTo('stranger')])
-    expect(await describeKeyLoss(record, AVAILABLE_NETWORKS, lost)).toBe('');
+    expect(await describeKeyLoss(record, AVAILABLE_NETWORKS, { 'zun-mainnet': 'lost' })).toBe('');
   expect(ask).not.toHaveBeenCalled();
-  for (const [record, control] of [
-    [rekeyedTo('key'), lost],
-    [watched, { 'zun-mainnet': 'lost' }], // Algorand has not answered yet
-  ] as const)
-    expect(await describeKeyLoss(record, AVAILABLE_NETWORKS, control)).toContain(
-      `is rekeyed to ${named('Imported Account 1', 'key')}`,
-    );
+  expect(await describeKeyLoss(rekeyedTo('key'), AVAILABLE_NETWORKS, {})).toContain(
+    `is rekeyed to ${named('Imported Account 1', 'key')}`,
+  );
 });
 
 describe('an account that was rekeyed when a network last answered', () => {

@@ -2,7 +2,7 @@ import { readWallet } from '@/services/accounts/record/walletRecord';
 import { AccountSecureStorage } from '@/services/keyStore/AccountSecureStorage';
 import { hasOwnKey, ownAccount } from '@/services/model/ownAccount';
 import { type AccountRecord, AccountType } from '@/services/model/types';
-import { AVAILABLE_NETWORKS, joinNetworkNames, type NetworkId } from '@/services/network/networks';
+import { joinNetworkNames, type NetworkId } from '@/services/network/networks';
 import { type Control, describeMissingKey, lastKnownKeyHolder } from '@/services/secure/signers';
 import { describeUnansweredNetworks, findDependents } from './dependents';
 import { describePhraseUse, type PhraseUse } from './phraseUse';
@@ -14,7 +14,7 @@ export const mayHaveKey = async (account: AccountRecord): Promise<boolean> =>
 /**
  * Explains the consequences of deleting an account, for the confirmation dialog: its key may have no other copy, and
  * other accounts may be rekeyed to it. Pass no networks if the phone is offline. `control` says where this wallet signs
- * for the account, as far as known: nothing is lost with one that is known to be only watched, so no network is asked.
+ * for the account, as far as known: nothing is lost with one that it only watches, so no network is asked about that.
  */
 export async function describeKeyLoss(
   account: AccountRecord,
@@ -24,8 +24,9 @@ export async function describeKeyLoss(
   const hasKey = await mayHaveKey(account);
   const accounts = (await readWallet().catch(() => null))?.accounts ?? [];
   if (!hasKey && ownAccount(account).type === AccountType.WATCH) {
-    const isOnlyWatched = AVAILABLE_NETWORKS.every((id) => control[id] === 'lost');
-    if (isOnlyWatched && !lastKnownKeyHolder(account, accounts)) return '';
+    const isSigned =
+      Object.values(control).includes('signs') || lastKnownKeyHolder(account, accounts);
+    if (!isSigned) return '';
     return toParagraphs((await describePhraseUse(account.address, networkIds)).otherKeys);
   }
 

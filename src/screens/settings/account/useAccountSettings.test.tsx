@@ -54,10 +54,8 @@ test('the confirmation of a deletion lists everything that is lost with the key'
   expect(dialog.mock.lastCall![1]).toContain('Its messages are deleted');
 });
 
-test('the deletion of a watch account only waits for the networks if this wallet may sign for it on one', async () => {
-  const lost = { 'zun-mainnet': 'lost', 'algorand-mainnet': 'lost' } as const;
+test('the deletion of a watch account only waits for the networks if this wallet signs for it on one', async () => {
   useWalletStore.setState({ wallet: newWallet([watched]) });
-  useWalletStore.setState(changeAccountState(watched.id, { control: lost }));
   const dialog = jest.spyOn(Alert, 'alert').mockReturnValue();
   const ask = jest.spyOn(NetworkService.prototype, 'getNodeAccount');
   const { result } = await open();
@@ -65,7 +63,7 @@ test('the deletion of a watch account only waits for the networks if this wallet
   expect(dialog).toHaveBeenCalled();
   expect(ask).not.toHaveBeenCalled();
   useWalletStore.setState(
-    changeAccountState(watched.id, { control: { ...lost, 'algorand-mainnet': 'signs' } }),
+    changeAccountState(watched.id, { control: { 'algorand-mainnet': 'signs' } }),
   );
   await act(() => result.current.remove());
   expect(ask).toHaveBeenCalled();
