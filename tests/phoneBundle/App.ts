@@ -45,14 +45,9 @@ export class App implements Runtime {
       };
     const startTimeout = setTimer(setTimeout);
     Object.assign(this.global, {
-      setTimeout: startTimeout,
-      clearTimeout,
-      setInterval: setTimer(setInterval),
-      clearInterval,
-      TextEncoder: encoderOf(this.global),
-      TextDecoder,
-      atob,
-      btoa,
+      ...{ setTimeout: startTimeout, clearTimeout },
+      ...{ setInterval: setTimer(setInterval), clearInterval },
+      ...{ TextEncoder: encoderOf(this.global), TextDecoder, atob, btoa },
       requestAnimationFrame: (draw: (time: number) => void) =>
         startTimeout(() => draw(this.now()), FRAME_MS),
       cancelAnimationFrame: clearTimeout,
@@ -65,10 +60,8 @@ export class App implements Runtime {
       nativeRuntimeScheduler: this.scheduler,
       nativeModuleProxy: reactNativeModules(this.global, device, this),
       expo: {
-        EventEmitter: NativeObject,
-        NativeModule: NativeObject,
-        SharedObject: NativeObject,
-        SharedRef: NativeObject,
+        ...{ EventEmitter: NativeObject, NativeModule: NativeObject },
+        ...{ SharedObject: NativeObject, SharedRef: NativeObject },
         modules: expoModules(device, this),
         getViewConfig: () => ({ validAttributes: {}, directEventTypes: {} }),
         reloadAppAsync: async () => void setImmediate(device.restart),
@@ -92,11 +85,8 @@ export class App implements Runtime {
 
   /** Runs React's work in one piece, each in a task of its own. */
   private readonly scheduler = {
-    unstable_ImmediatePriority: 1,
-    unstable_UserBlockingPriority: 2,
-    unstable_NormalPriority: 3,
-    unstable_LowPriority: 4,
-    unstable_IdlePriority: 5,
+    ...{ unstable_ImmediatePriority: 1, unstable_UserBlockingPriority: 2, unstable_LowPriority: 4 },
+    ...{ unstable_NormalPriority: 3, unstable_IdlePriority: 5 },
     unstable_getCurrentPriorityLevel: () => 3,
     unstable_now: () => this.now(),
     unstable_shouldYield: () => false,
