@@ -1,4 +1,4 @@
-import { Refusal } from './errors.ts';
+import { coinText, Refusal } from './errors.ts';
 import { Journal, Table, Tables } from './journal.ts';
 import type { Account, App, Asset, Holding, LocalState, StateValue } from './types.ts';
 
@@ -61,7 +61,7 @@ export class Ledger {
     const balance = this.balance(address);
     if (balance < amount)
       throw new Refusal(
-        `overspend (account ${address}, data {MicroAlgos:{Raw:${balance}}}, tried to spend {${amount}})`,
+        `overspend (account ${address}, data {AccountBaseData:{Status:Offline MicroAlgos:${coinText(balance)} RewardsBase:0}}, tried to spend ${coinText(amount)})`,
       );
     if (amount > 0n) this.changeAccount(address, { balance: balance - amount });
   }

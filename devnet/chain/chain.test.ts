@@ -105,7 +105,11 @@ describe('refuses with the same message as a real node', () => {
       new RegExp(`should have been authorized by ${alice.address} but was .* by ${bob.address}`),
       () => payment({ amount: 1 }).signTxn(bob.secretKey),
     ],
-    ['an overspend', /overspend \(account \w+/, () => byAlice(payment({ amount: 10n ** 15n }))],
+    [
+      'an overspend',
+      /overspend \(account \w+, data \{.* MicroAlgos:\d+(\.\d{6})?A .*\}, tried to spend 1000000001\.250000A\)/,
+      () => byAlice(payment({ amount: 1_000_000_001_250_000n })),
+    ],
     [
       'a balance below the minimum',
       /balance 99000 below min 100000 \(0 assets\)/,
@@ -174,7 +178,7 @@ describe('refuses with the same message as a real node', () => {
     ],
     [
       'a fee too small',
-      /txgroup had 999 in fees, which is less than the minimum 1 \* 1000/,
+      /txgroup with 999uA fees is less than 1mA \(usage=1\.0 \* base=1mA\)/,
       () => byAlice(payment({ amount: 1, params: { fee: 999, flatFee: true } })),
     ],
     [

@@ -1,7 +1,7 @@
 import { computeGroupID, encodeMsgpack } from 'algosdk';
 import type { SignedTransaction, Transaction } from 'algosdk';
 import type { Network } from '../networks.ts';
-import { Refusal } from './errors.ts';
+import { coinText, Refusal } from './errors.ts';
 
 export const MIN_FEE = 1000n;
 const MAX_VALIDITY = 1000n;
@@ -63,9 +63,10 @@ export function checkGroup(group: readonly Transaction[]): void {
       throw new Refusal(`transactionGroup: incomplete group: ${groupId} != ${actual}`);
   }
   const fees = group.reduce((sum, txn) => sum + txn.fee, 0n);
-  if (fees < MIN_FEE * BigInt(group.length))
+  const minimum = MIN_FEE * BigInt(group.length);
+  if (fees < minimum)
     throw new Refusal(
-      `txgroup had ${fees} in fees, which is less than the minimum ${group.length} * ${MIN_FEE}`,
+      `txgroup with ${coinText(fees)} fees is less than ${coinText(minimum)} (usage=${group.length}.0 * base=${coinText(MIN_FEE)})`,
     );
 }
 
@@ -76,7 +77,7 @@ export function checkFee(signed: SignedTransaction, perByte: bigint): void {
   const minimum = perByte * BigInt(size);
   if (fee < minimum)
     throw new Refusal(
-      `fee ${fee} below threshold ${minimum} (${perByte} per byte * ${size} bytes)`,
+      `fee {${fee}} below threshold ${minimum} (${perByte} per byte * ${size} bytes)`,
     );
 }
 

@@ -7,6 +7,9 @@ import { localStateRecord } from '../records/applications.ts';
 import { holdingRecord } from '../records/assets.ts';
 import { createResponse, numberIn, page } from './page.ts';
 
+/** With more of them, an account is refused, and with it the whole page. */
+const MAX_RESOURCES = 1000;
+
 function partsOf(query: URLSearchParams): AccountParts {
   const excluded = (query.get('exclude') ?? '').split(',');
   const includes = (part: string) => !excluded.includes(part) && !excluded.includes('all');
@@ -21,11 +24,17 @@ function partsOf(query: URLSearchParams): AccountParts {
 export function accountRoutes(chain: Chain, onAccountRead: (address: string) => void): Routes {
   const { ledger } = chain;
   const respond = createResponse(chain);
-  const record = (address: string, query: URLSearchParams) => ({
-    ...accountRecord(chain, address, partsOf(query)),
-    'created-at-round': ledger.accounts.get(address)?.createdRound,
-    deleted: false,
-  });
+  const record = (address: string, query: URLSearchParams) => {
+    const account = accountRecord(chain, address, partsOf(query));
+    const { assets, 'created-assets': created, 'apps-local-state': apps } = account;
+    const count = [assets, created, apps, account['created-apps']].reduce(
+      (sum, list) => sum + (list?.length ?? 0),
+      0,
+    );
+    if (count > MAX_RESOURCES) throw new HttpError(400, 'Result limit exceeded');
+    const createdRound = ledger.accounts.get(address)?.createdRound;
+    return { ...account, 'created-at-round': createdRound, deleted: false };
+  };
 
   return {
     'GET /v2/accounts/:address'(request) {
@@ -64,7 +73,10 @@ export function accountRoutes(chain: Chain, onAccountRead: (address: string) => 
       return respond({ assets }, next);
     },
     'GET /v2/accounts/:address/apps-local-state'(request) {
-      const { items, next } = page(ledger.optIns.of(addressOf(request)).entries(), request.query);
+      const appId = numberIn(request.query, 'application-id');
+      const { items, next } = page(ledger.optIns.of(addressOf(request)).entries(), request.query, {
+        passes: ([id]) => appId === undefined || id === appId,
+      });
       const states = items.map(([id, state]) => localStateRecord(id, state));
       return respond({ 'apps-local-states': states }, next);
     },

@@ -14,6 +14,7 @@ test.each([
   [httpError(503), 'The network is not answering properly'],
   [httpError(400), 'The network refused it and said: “Received status 400”.'],
   [httpError(429), 'The network is not answering properly'],
+  [httpError(403), 'The network is not answering properly'],
   [new TypeError('undefined is not a function'), 'undefined is not a function'],
 ])('%s is explained without the context around it', (cause, text) => {
   expect(explainFailure(wrap(cause, 'Signing failed', 'Transaction failed'))).toMatch(

@@ -8,12 +8,30 @@ test.each([
     `transaction X: overspend (account ${address}, data {_struct:{} Status:Offline MicroAlgos:{Raw:1000} RewardsBase:0}, tried to spend {Raw:31500})`,
     'lacks 0.1305 ZUN for this',
   ],
+  ...(
+    [
+      ['431.008mA', '12.250000A', 'lacks 11.918992 ZUN for this'],
+      ['7uA', '2mA', 'lacks 0.101993 ZUN for this'],
+      ['0.0A', '8A', 'lacks 8.10 ZUN for this'],
+      ['{Raw:7}', '{2000}', 'lacks 0.101993 ZUN for this'],
+      ['7 crowns', '2 crowns', 'not enough in the account'],
+    ] as const
+  ).map(([held, spent, explanation]): [string, string] => [
+    `transaction X: overspend (account ${address}, data {AccountBaseData:{Status:Offline MicroAlgos:${held} RewardsBase:0}}, tried to spend ${spent})`,
+    explanation,
+  ]),
+  [
+    `overspend (account ${'B'.repeat(58)}, data {AccountBaseData:{MicroAlgos:1mA RewardsBase:0}}, tried to spend 2mA)`,
+    'BBBB has too little.',
+  ],
   [`account ${address} balance 170000 below min 200000 (1 assets)`, 'lacks 0.03 ZUN for this'],
   [
     `account ${'B'.repeat(58)} balance 50000 below min 100000 (0 assets)`,
     'would be 0.05 short of it',
   ],
   ['txgroup had 10 in fees, which is less than the minimum 1 * 1000', 'lower than the least'],
+  ['txgroup with 10uA fees is less than 1mA (usage=1.0 * base=1mA)', 'lower than the least'],
+  ['fee {1000} below threshold 1210 (5 per byte * 242 bytes)', 'The network is busy'],
   ['cannot close asset ID in allocating account', 'created the asset'],
   [`receiver error: must optin, asset 7 missing from ${address}`, 'Your account has not added'],
   [`receiver error: must optin, asset 7 missing from ${'B'.repeat(58)}`, 'The recipient has not'],
@@ -35,6 +53,8 @@ test.each([
 test.each([
   ['fee 1000 below threshold 2000', false],
   ['TransactionPool.Remember: transaction pool is full, reached capacity', false],
+  ['Transaction pool is shutting down', false],
+  ['TransactionPool.ingest: no pending block evaluator', false],
   ['txn dead: round 100 outside of 101--501', false],
   ['txn dead: round 502 outside of 101--501', true],
   ['should have been authorized by X but was actually authorized by Y', true],

@@ -5,6 +5,7 @@ import type { NodeAccount } from '@/services/network/node/accounts';
 import type { NetworkService } from '@/services/network/NetworkService';
 import { formatExactCoins } from '@/utils/numbers/formatting';
 import { quoteText } from '@/utils/sanitizeText';
+import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 
 /** The sender of a refused transaction, as needed to explain the refusal. Plain data, as routes contain it. */
 export interface Payer {
@@ -39,17 +40,22 @@ const INSUFFICIENT_BALANCE = 'There is not enough in the account for the amount 
 
 const LATER = 'Try again in a while.';
 
+/** Only describes the node, whatever it was sent. */
+const NODE_UNAVAILABLE = /reached capacity|shutting down|no pending block/i;
+
 /**
  * The error messages of nodes, their explanation for the user, and what to do if nothing was sent. The first match applies.
  */
 const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: string][] = [
   [
-    /overspend \(account (\w+), .*?MicroAlgos:\{Raw:(\d+)\}.*tried to spend \{(?:Raw:)?(\d+)\}/,
-    ([, address, held, spent], payer) => {
+    /overspend \(account (\w+), .*?MicroAlgos:(\S+).*tried to spend (\S+)\)/,
+    ([, address, heldText, spentText], payer) => {
       if (payer && payer.address !== address) return `${formatAddress(address!)} has too little.`;
-      if (payer?.minBalance === undefined) return INSUFFICIENT_BALANCE;
+      const [held, spent] = [readCoins(heldText!), readCoins(spentText!)];
+      if (payer?.minBalance === undefined || held === undefined || spent === undefined)
+        return INSUFFICIENT_BALANCE;
       const minBalance = BigInt(payer.minBalance);
-      const missing = BigInt(spent!) - BigInt(held!) + minBalance;
+      const missing = spent - held + minBalance;
       return missingCoinsText(missing, minBalance, payer.networkId);
     },
   ],
@@ -75,13 +81,13 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: str
   [/in allocating account/, 'This account created the asset, so it can’t be removed from it.'],
   [/asset (\d+ )?does not exist/, 'This asset doesn’t exist any more.'],
   [/asset \d+ frozen/, 'This asset is frozen and can’t be moved at the moment.'],
-  [/txgroup had \d+ in fees/, 'Its fee is lower than the least that the network takes.'],
-  [/fee \d+ below threshold/, 'The network is busy and asks for a higher fee by now.', LATER],
+  [/txgroup (had|with) \S+ (in )?fees/, 'Its fee is lower than the least that the network takes.'],
+  [/fee \S+ below threshold/, 'The network is busy and asks for a higher fee by now.', LATER],
   [
     /overlapping lease/,
     'An equal one seems to have been sent a short while ago, perhaps from another phone. To send another, change its amount a little or wait an hour.',
   ],
-  [/reached capacity/, 'The network is busy.', LATER],
+  [NODE_UNAVAILABLE, 'The network is busy.', LATER],
   [
     /txn dead.*/,
     ([message]) =>
@@ -100,6 +106,13 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: str
     'This account has given up taking part in consensus for good.',
   ],
 ];
+
+/** Nodes write 12250000 base units as "12.250000A", and older ones as "{Raw:12250000}" or "{12250000}". */
+function readCoins(text: string): bigint | undefined {
+  const [, older, amount, unit = ''] =
+    /^(?:\{(?:Raw:)?(\d+)\}|([\d.]+)(uA|mA|A))$/.exec(text) ?? [];
+  return toBaseUnits(older ?? amount ?? '', { mA: 3, A: 6 }[unit] ?? 0);
+}
 
 function explainBelowMinimum(
   address: string,
@@ -141,7 +154,10 @@ function isTooEarly(message: string): boolean {
  * look whether they already have it, so such a refusal doesn't prove that nobody has.
  */
 export const isFinalRefusal = (message = ''): boolean =>
-  !!message && !/below threshold|reached capacity/.test(message) && !isTooEarly(message);
+  !!message &&
+  !/below threshold/.test(message) &&
+  !NODE_UNAVAILABLE.test(message) &&
+  !isTooEarly(message);
 
 /** Explains to the user why a transaction was refused. */
 export function explainRefusal(message: string, payer?: Payer): string {

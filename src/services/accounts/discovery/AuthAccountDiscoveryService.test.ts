@@ -1,5 +1,6 @@
 import { fund, rekey } from '~/devnet/actions';
 import { person } from '~/devnet/people';
+import { giveManyAssets } from '~/devnet/seed/manyAssets';
 import { walletOnDevnet } from '~/tests/support/walletOnDevnet';
 import type { AuthAccountDiscoveryService } from './AuthAccountDiscoveryService';
 
@@ -50,6 +51,17 @@ test('finds the accounts of both networks on all pages, in the order of the requ
     firstSeen: expect.any(Number),
     existsInWallet: false,
   });
+});
+
+test('finds an account with more assets than indexers list', async () => {
+  const { world } = running.devnet;
+  const ledgerAddress = person('ledger 2').address;
+  const [hoard] = createRekeyed('zun', ['hoard'], ledgerAddress);
+  giveManyAssets(world, world.chains.zun, hoard!, 1001);
+  const found = await service.discoverAuthAccounts({ ledgerAddresses: [ledgerAddress] });
+  expect(found.authAccounts).toEqual([
+    expect.objectContaining({ address: hoard, assetCount: 1001 }),
+  ]);
 });
 
 test("marks the wallet's own accounts, or leaves them out", async () => {

@@ -133,7 +133,7 @@ export class AuthAccountDiscoveryService {
         networkName,
         balance: BigInt(row.amount ?? 0),
         minBalance: BigInt(row['min-balance'] ?? 0),
-        assetCount: row.assets?.length ?? 0,
+        assetCount: row['total-assets-opted-in'] ?? 0,
         firstSeen: first?.timestamp,
         existsInWallet: false,
       };

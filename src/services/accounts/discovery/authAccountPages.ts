@@ -6,7 +6,7 @@ export interface IndexerAccount {
   address?: string;
   amount?: number | bigint;
   'min-balance'?: number | bigint;
-  assets?: unknown[];
+  'total-assets-opted-in'?: number;
 }
 
 interface Page {
@@ -24,7 +24,11 @@ export async function* pagesOfAuthAccounts(
 ): AsyncGenerator<IndexerAccount[]> {
   let next: string | undefined;
   do {
-    const query = new URLSearchParams({ 'auth-addr': authAddress, limit: String(PAGE_SIZE) });
+    const query = new URLSearchParams({
+      'auth-addr': authAddress,
+      limit: String(PAGE_SIZE),
+      exclude: 'all', // the whole page would be refused if one account had more than 1000 assets
+    });
     if (next) query.set('next', next);
     const response = await getWithRetry(`${indexerUrl}/v2/accounts?${query}`, {
       ...requestOptions,

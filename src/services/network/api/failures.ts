@@ -24,10 +24,10 @@ export function statusOf(error: unknown): number | undefined {
   return (error as { response?: { status?: number } } | undefined)?.response?.status;
 }
 
-/** True for "request timeout", "too many requests" and 5xx: the same request may succeed later. */
+/** True for statuses after which the same request may succeed later. Public nodes end a day's quota with 403. */
 export function isOverloaded(error: unknown): boolean {
   const status = statusOf(error) ?? 0;
-  return status >= 500 || status === 408 || status === 429;
+  return status >= 500 || [403, 408, 429].includes(status);
 }
 
 /** For `catch`, where a 404 means that something doesn't exist. */

@@ -72,7 +72,12 @@ export async function readLocalState(
   appId: number,
   address: string,
 ): Promise<ApplicationState | undefined> {
-  const { account } = await network.getIndexerClient().lookupAccountByID(address).do();
-  const state = account.appsLocalState?.find(({ id }) => id === BigInt(appId));
+  // Not the whole account, which indexers refuse to list if it has more than 1000 assets
+  const { appsLocalStates } = await network
+    .getIndexerClient()
+    .lookupAccountAppLocalStates(address)
+    .applicationID(appId)
+    .do();
+  const [state] = appsLocalStates;
   return state && readState(state.keyValue);
 }

@@ -1,4 +1,9 @@
-import { OnApplicationComplete, type Transaction } from 'algosdk';
+import {
+  type Address,
+  ALGORAND_ZERO_ADDRESS_STRING,
+  OnApplicationComplete,
+  type Transaction,
+} from 'algosdk';
 
 import { describeTokenCall } from './describeTokenCall';
 import { formatBytes, formatHash, joinIds, listDetails, listEach, technical } from './details';
@@ -64,11 +69,15 @@ const actions: Record<OnApplicationComplete, { title: string; risk?: Risk }> = {
 };
 
 /** What the call passes to the program, without the first arguments, which were already described. */
-function listContent({ applicationCall }: Transaction, describedCount: number): Detail[] {
+function listContent({ applicationCall, sender }: Transaction, describedCount: number): Detail[] {
   const { appArgs, accounts, foreignApps, foreignAssets, boxes, access, ...call } =
     applicationCall!;
   const resources = <T>(pick: (resource: (typeof access)[number]) => T | undefined) =>
     access.map(pick).filter((value) => value !== undefined);
+  /** In this list, zeros stand for the sender and for the called application. */
+  const holder = (address: Address | string) =>
+    String(address) === ALGORAND_ZERO_ADDRESS_STRING ? sender : address;
+  const application = (id: number | bigint) => (id ? `Application ${id}` : 'This application');
   const storage = (numbers: number, texts: number) =>
     numbers || texts ? `${numbers} numbers, ${texts} byte slices` : undefined;
   return [
@@ -95,12 +104,12 @@ function listContent({ applicationCall }: Transaction, describedCount: number): 
       ...listEach(
         'Holding',
         resources(({ holding }) => holding),
-        ({ assetIndex, address }) => `Asset ${assetIndex} of ${address}`,
+        ({ assetIndex, address }) => `Asset ${assetIndex} of ${holder(address)}`,
       ),
       ...listEach(
         'Local State',
         resources(({ locals }) => locals),
-        ({ appIndex, address }) => `Application ${appIndex} of ${address}`,
+        ({ appIndex, address }) => `${application(appIndex)} of ${holder(address)}`,
       ),
     ]),
   ];

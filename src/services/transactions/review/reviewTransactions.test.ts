@@ -477,3 +477,15 @@ test('signed and unreadable entries stay in their order', () => {
   expect(items.map(({ type }) => type)).toEqual(['pay (pre-signed)', 'logic_sig', 'pay']);
   expect(toSign.map((transaction) => transaction.txID())).toEqual([unsigned.txID()]);
 });
+
+test('zeros in an access list stand for the sender and the called application', () => {
+  const zeros = ALGORAND_ZERO_ADDRESS_STRING;
+  const access = [
+    { holding: { assetIndex: 7, address: zeros } },
+    { locals: { appIndex: 0, address: bob } },
+  ];
+  const [item] = review(build(call({ access })));
+  const values = item!.details.map(({ value }) => value);
+  expect(values).toContain(`Asset 7 of ${alice}`);
+  expect(values).toContain(`This application of ${bob}`);
+});

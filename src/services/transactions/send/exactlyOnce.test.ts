@@ -49,7 +49,7 @@ interface AppRun {
   TransactionAuthController: typeof import('@/services/authorisation/TransactionAuthController').TransactionAuthController;
 }
 
-const BUSY = 'TransactionPool.Remember: fee 1000 below threshold 2000';
+const BUSY = 'TransactionPool.Remember: fee {1000} below threshold 2000';
 let repeatsRequests: ((probability: number) => boolean) | undefined;
 const appRuns = new AsyncLocalStorage<AppRun>();
 let devnet: Devnet;

@@ -99,10 +99,10 @@ test.each<[string, Fault]>([
       .mockImplementation(async function (this: never, signed) {
         await sendRawTransaction.call(this, signed).catch(() => undefined);
         await injectFault(fault);
-        throw new SubmissionError('fee 1000 below threshold 2000', 'refused', '');
+        throw new SubmissionError('fee {1000} below threshold 2000', 'refused', '');
       });
     const first = await during([], pay);
-    expect(first).toMatchObject({ status: 'unknown', refusal: 'fee 1000 below threshold 2000' });
+    expect(first).toMatchObject({ status: 'unknown', refusal: 'fee {1000} below threshold 2000' });
     submission.mockRestore();
     await restart();
     chain().advance(1001);

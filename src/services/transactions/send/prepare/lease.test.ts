@@ -254,7 +254,7 @@ test('if the phone repeats a request by itself and the node is too busy for the 
     .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
     .mockImplementation(async function (this: never, signed) {
       await sendRawTransaction.call(this, signed).catch(() => undefined);
-      throw new SubmissionError('fee 1000 below threshold 2000', 'refused', '');
+      throw new SubmissionError('fee {1000} below threshold 2000', 'refused', '');
     });
   expect(isSent(await pay(request))).toBe(true);
   expect(paid(request.amount)).toBe(1);
