@@ -21,6 +21,9 @@ export const bluetoothLink: LedgerLink = {
 };
 
 async function open(device: Device | string) {
+  const { BluetoothRequired } = await import('@ledgerhq/hw-transport/errors');
+  // The library would say that the Ledger doesn't respond
+  if ((await getBluetoothState()) === 'PoweredOff') throw new BluetoothRequired();
   const { default: BleTransport } = await import('@ledgerhq/react-native-hw-transport-ble');
   return BleTransport.open(device, CONNECT_TIMEOUT);
 }
@@ -46,6 +49,7 @@ async function getBluetoothState(): Promise<`${State}`> {
 /** We don't use the transport library's own scan, because it first closes every open connection. */
 async function scan(observer: LedgerDiscoveryObserver): Promise<() => void> {
   const manager = await getManager();
+  const { BluetoothRequired } = await import('@ledgerhq/hw-transport/errors');
   const { getBluetoothServiceUuids, getInfosForServiceUuid } = await import('@ledgerhq/devices');
   const describe = (device: Device): DiscoveredLedger => ({
     id: device.id,
@@ -76,8 +80,7 @@ async function scan(observer: LedgerDiscoveryObserver): Promise<() => void> {
   };
   const subscription = manager.onStateChange((state) => {
     if (state === 'PoweredOn') start();
-    if (state === 'PoweredOff')
-      observer.error(new Error('Bluetooth is off. Switch it on to find your Ledger.'));
+    if (state === 'PoweredOff') observer.error(new BluetoothRequired());
   }, true);
   return () => {
     subscription.remove();

@@ -17,13 +17,17 @@ const nano = {
 const bluetooth = {
   ScanEvent: 'ScanEvent',
   StateChangeEvent: 'StateChangeEvent',
-  isOn: true,
+  current: 'PoweredOn',
   isLocationOn: true,
   isScanning: false,
   createClient() {},
   addListener() {},
   removeListeners() {},
-  state: async () => (bluetooth.isOn ? 'PoweredOn' : 'PoweredOff'),
+  state: async () => bluetooth.current,
+  change(state: string) {
+    bluetooth.current = state;
+    DeviceEventEmitter.emit('StateChangeEvent', state);
+  },
   async startDeviceScan() {
     bluetooth.isScanning = bluetooth.isLocationOn;
     const failure = JSON.stringify({ errorCode: 601 });
@@ -33,13 +37,17 @@ const bluetooth = {
   devices: async () => [nano],
   isDeviceConnected: async () => false,
   /** What Android reports when the time is over, and when a Ledger that has forgotten the phone hangs up. */
-  async connectToDevice() {
-    throw new Error(JSON.stringify({ errorCode: 2 }));
+  async connectToDevice(deviceID: string) {
+    const isOn = bluetooth.current === 'PoweredOn';
+    throw new Error(JSON.stringify(isOn ? { errorCode: 2 } : { errorCode: 201, deviceID }));
   },
 };
 NativeModules.BlePlx = bluetooth;
 
-afterEach(() => jest.restoreAllMocks());
+afterEach(() => {
+  jest.restoreAllMocks();
+  bluetooth.current = 'PoweredOn';
+});
 
 function watch(link: typeof usbLink) {
   const reports: LedgerDiscoveryEvent[] = [];
@@ -49,6 +57,7 @@ function watch(link: typeof usbLink) {
 }
 
 describe('Bluetooth', () => {
+  const CANCELLED = { name: 'BleError', message: 'Operation was cancelled' };
   const { BLUETOOTH_SCAN, BLUETOOTH_CONNECT, ACCESS_FINE_LOCATION } =
     PermissionsAndroid.PERMISSIONS;
   const { GRANTED, DENIED } = PermissionsAndroid.RESULTS;
@@ -76,7 +85,7 @@ describe('Bluetooth', () => {
     expect(await bluetoothLink.authorise!()).toBe(wanted === undefined);
   });
 
-  test('reports the devices that a scan finds, and that Bluetooth is off', async () => {
+  test('reports the devices that a scan finds, and that Bluetooth is off, also when they are opened', async () => {
     const { reports, stop } = watch(bluetoothLink);
     await waitFor(() => expect(reports).toHaveLength(1));
     expect(reports[0]).toMatchObject({
@@ -86,19 +95,23 @@ describe('Bluetooth', () => {
     stop();
     await waitFor(() => expect(bluetooth.isScanning).toBe(false));
 
-    bluetooth.isOn = false;
+    bluetooth.change('PoweredOff');
+    const isOff = { name: 'BluetoothRequired' };
     const { error, stop: stopWaiting } = watch(bluetoothLink);
-    await waitFor(() => expect(error).toHaveBeenCalled());
-    expect(error.mock.calls[0][0].message).toMatch('Bluetooth is off');
+    await waitFor(() => expect(error).toHaveBeenCalledWith(expect.objectContaining(isOff)));
     stopWaiting();
-    bluetooth.isOn = true;
+    const { device } = reports[0] as Exclude<LedgerDiscoveryEvent, { type: 'remove' }>;
+    await expect(device.open()).rejects.toMatchObject(isOff);
+    await expect(bluetoothLink.openKnown(device.id)).rejects.toMatchObject(isOff);
+
+    bluetooth.change('Resetting'); // what Android says while it is being switched on
+    const opening = device.open();
+    setImmediate(() => bluetooth.change('PoweredOn'));
+    await expect(opening).rejects.toMatchObject(CANCELLED);
   });
 
   test('a Ledger that has forgotten the phone can’t be opened', async () => {
-    await expect(bluetoothLink.openKnown('DE:AD')).rejects.toMatchObject({
-      name: 'BleError',
-      message: 'Operation was cancelled',
-    });
+    await expect(bluetoothLink.openKnown('DE:AD')).rejects.toMatchObject(CANCELLED);
   });
 
   test('goes on with the scan when location is switched on, which Android 11 and earlier need', async () => {

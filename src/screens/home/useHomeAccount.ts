@@ -2,6 +2,7 @@ import { startTransition, useEffect, useState } from 'react';
 
 import { useCurrentBalance } from '@/components/assets/useCurrentBalance';
 import { useRefresh } from '@/components/hooks/useRefresh';
+import { useReconnections } from '@/platform/http/reconnections';
 import { useAuth } from '@/stores/auth/AuthProvider';
 import { useNetworkStore } from '@/stores/networkStore';
 import type { LoadState } from '@/stores/wallet/types';
@@ -29,6 +30,13 @@ export function useHomeAccount() {
     updateActivity();
     void readWallet().then(setWalletLoadState);
   }, [updateActivity]);
+
+  const reconnections = useReconnections();
+  useEffect(() => {
+    const { status, currentNetwork, refreshNetworkStatus } = useNetworkStore.getState();
+    const isStarting = status[currentNetwork].lastSync === 0; // then the start is just checking it
+    if (accountId && !isStarting) void refreshNetworkStatus();
+  }, [accountId, reconnections]);
 
   useEffect(() => {
     if (accountId && isLoaded) void loadDetails(accountId);

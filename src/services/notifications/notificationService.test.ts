@@ -10,6 +10,10 @@ type Listener = (notification: PushNotification) => void;
 const newPhone = () => ({
   isPermitted: true,
   isPhysicalDevice: true,
+  questions: 0,
+  tokenRequests: 0,
+  /** Fails without a connection to the token server. */
+  getToken: async () => 'the token',
   channels: [] as string[],
   lastTapped: null as PushNotification | null,
   tap: (() => {}) as Listener,
@@ -24,9 +28,15 @@ jest.mock('@/platform/push/pushService', () => ({
       return mockPhone.isPhysicalDevice;
     },
     isPermitted: async () => mockPhone.isPermitted,
-    askPermission: async () => false,
+    async askPermission() {
+      mockPhone.questions += 1;
+      return false;
+    },
     setChannel: async ({ id }: { id: string }) => void mockPhone.channels.push(id),
-    getToken: async () => 'the token',
+    getToken() {
+      mockPhone.tokenRequests += 1;
+      return mockPhone.getToken();
+    },
     presentInForeground() {},
     onReceived: (listener: Listener) => ((mockPhone.receive = listener), () => {}),
     onTapped: (listener: Listener) => ((mockPhone.tap = listener), () => {}),
@@ -67,6 +77,18 @@ let service: NotificationService;
 
 /** Waits for all earlier requests, as the service sends one at a time. */
 const settled = () => service.getPreferences(ann).catch(() => null);
+
+/** Takes longer than a registration, for tests in which none may follow. */
+async function idle() {
+  for (let i = 0; i < 50; i++) await settled();
+}
+
+/** Resolves when `subscribeAllAccounts` has ended. */
+const subscribing = () =>
+  new Promise((resolve) => {
+    const subscribe = service.subscribeAllAccounts.bind(service);
+    service.subscribeAllAccounts = (all) => subscribe(all).then(resolve);
+  });
 
 /** Does what the app does when it starts, with a new service instance. */
 async function start() {
@@ -152,6 +174,50 @@ describe('subscriptions', () => {
   );
 });
 
+describe('a phone without a push token', () => {
+  const offline = () => Promise.reject(new Error('Error encountered while fetching Expo token'));
+
+  beforeEach(() => {
+    endApp();
+    Object.assign(rows(), { account_subscriptions: [], push_tokens: [] });
+  });
+
+  it.each([
+    ['notifications are allowed', { isPermitted: false }],
+    ['the token server can be reached', { getToken: offline }],
+  ])('registers once %s, when the app returns', async (_, atStart) => {
+    mockPhone = { ...newPhone(), ...atStart };
+    await start();
+    await service.disableAccount(ben);
+    const { questions } = mockPhone;
+    mockPhone.returnToForeground();
+    await idle();
+    expect(mockPhone.questions).toBe(questions);
+    expect(rows()).toMatchObject({ push_tokens: [], account_subscriptions: [] });
+
+    Object.assign(mockPhone, { isPermitted: true, tokenRequests: 0 });
+    const asked = new Promise<(token: string) => void>((resolve) => {
+      mockPhone.getToken = () => new Promise(resolve);
+    });
+    const done = subscribing();
+    for (let i = 0; i < 3; i++) mockPhone.returnToForeground(); // as after biometric prompts
+    (await asked)('the token');
+    await done;
+    expect(rows().push_tokens).toHaveLength(1);
+    expect(subscribed()).toEqual([ann]);
+    expect(mockPhone.tokenRequests).toBe(1);
+  });
+
+  it('does not wait forever for a token', async () => {
+    mockPhone.getToken = () => new Promise(() => {});
+    jest.useFakeTimers();
+    const registering = service.registerPushToken();
+    await jest.advanceTimersByTimeAsync(30_000);
+    jest.useRealTimers();
+    expect(await registering).toBeNull();
+  });
+});
+
 describe('when the accounts of the wallet change', () => {
   const deleteAnn = async () => (await wallet()).deleteAccount((await accounts())[0]!.id);
   async function restoreBen() {
@@ -198,10 +264,11 @@ describe('when the accounts of the wallet change', () => {
 
   it('the accounts of a new wallet are subscribed without a restart, and only once', async () => {
     await reset();
-    const done = new Promise((resolve) => {
-      const subscribe = service.subscribeAllAccounts.bind(service);
-      service.subscribeAllAccounts = (all) => subscribe(all).then(resolve);
-    });
+    mockPhone.tokenRequests = 0;
+    mockPhone.returnToForeground();
+    await idle();
+    expect(mockPhone.tokenRequests).toBe(0);
+    const done = subscribing();
     await (await wallet()).addWatchAccount({ address: ben });
     await done;
     expect(backendState()).toEqual([[ben], 1]);
@@ -214,7 +281,8 @@ describe('when the accounts of the wallet change', () => {
     const { settings } = await import('@/services/preferences/settings');
     await settings.appMode.save('signer');
     await (await wallet()).addWatchAccount({ address: ben });
-    for (let i = 0; i < 5; i++) await settled();
+    mockPhone.returnToForeground();
+    await idle();
     expect(backendState()).toEqual([[], 0]);
     await settings.appMode.remove();
   });

@@ -8,6 +8,7 @@ import { isSupabaseConfigured, setDeviceId } from '@/services/backend/client';
 import type { AccountRecord } from '@/services/model/types';
 import { settings } from '@/services/preferences/settings';
 import { beforeWalletReset } from '@/services/reset/cleanups';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import { backendRows } from './subscriptionState';
 import { getWalletAccounts, Subscriptions } from './Subscriptions';
 import { type NotificationTapHandler, NotificationTaps } from './NotificationTaps';
@@ -34,6 +35,9 @@ const CHANNELS: PushChannel[] = [
   { id: 'default', name: 'General', description: 'General notifications', importance: 'default' },
 ];
 
+/** Without a connection, iPhones don't answer until there is one. */
+const TOKEN_TIMEOUT_MS = 30_000;
+
 const hasAccountsNotIn = (others: AccountRecord[], accounts: AccountRecord[]) =>
   accounts.some(({ address }) => !others.some((other) => other.address === address));
 
@@ -43,6 +47,7 @@ const logFailure = (error: unknown) => console.warn('[NotificationService]', err
 export class NotificationService extends Subscriptions {
   private readonly taps = new NotificationTaps();
   private pushToken: string | null = null;
+  private registration?: Promise<string | null>;
   private isPresenting = false;
   private isListening = false;
 
@@ -91,9 +96,19 @@ export class NotificationService extends Subscriptions {
 
   async registerPushToken(): Promise<string | null> {
     if (!(await this.requestPermissions()) || !this.deviceId) return null;
+    // The app may return to the foreground while the start's registration still runs
+    this.registration ??= this.saveToken().finally(() => (this.registration = undefined));
+    return this.registration;
+  }
+
+  private async saveToken(): Promise<string | null> {
     try {
       if (!backend.pushProjectId) throw new Error('The build names no project for push tokens');
-      const token = await pushService.getToken(backend.pushProjectId);
+      const token = await withTimeLimit(
+        pushService.getToken(backend.pushProjectId),
+        TOKEN_TIMEOUT_MS,
+      );
+      if (!token) throw new Error('The push service does not respond');
       const isSaved = await this.attempt('Failed to register push token:', (rows) =>
         rows.saveToken(token),
       );
@@ -120,6 +135,8 @@ export class NotificationService extends Subscriptions {
     const { pushToken } = this;
     if (pushToken)
       void this.attempt('Failed to report activity:', (rows) => rows.touchToken(pushToken));
+    // At the start, notifications may not have been allowed yet, or the token server was out of reach
+    else void this.registerIfPermitted().catch(logFailure);
     if (this.hasPendingDeletions) void this.deleteStaleSubscriptions();
     this.clearBadge().catch(logFailure);
   }
@@ -128,9 +145,13 @@ export class NotificationService extends Subscriptions {
     if (after.length === 0) this.pushToken = null;
     if (hasAccountsNotIn(after, before)) void this.deleteStaleSubscriptions();
     // Accounts that were added since the start get notifications at once, and not only after the next start
-    if (this.pushToken || !hasAccountsNotIn(before, after) || !(await pushService.isPermitted()))
-      return;
-    if ((await settings.appMode.load()) === 'signer') return; // a restore has just switched to signer mode
+    if (!this.pushToken && hasAccountsNotIn(before, after)) await this.registerIfPermitted();
+  }
+
+  /** Never shows the system's permission dialog. */
+  private async registerIfPermitted(): Promise<void> {
+    if (!(await pushService.isPermitted()) || (await getWalletAccounts()).length === 0) return;
+    if ((await settings.appMode.load()) === 'signer') return; // the app restarts soon, without notifications
     await this.loadDeviceId();
     if (await this.registerPushToken()) await this.subscribeAllAccounts(await getWalletAccounts());
   }

@@ -15,30 +15,35 @@ interface Fiber {
 }
 
 /**
- * Opens the signing screen like another screen does. Resolves to the signed transactions, or to none after a
- * rejection. The app has no API for this, so the navigation object is taken from React's internal tree.
+ * Opens the signing screen like another screen does. The app has no API for this, so the navigation object is taken from
+ * React's internal tree.
  */
-function askForSignature(page: Page, transactions: Transaction[]): Promise<string[]> {
+async function askForSignature(page: Page, transactions: Transaction[]): Promise<void> {
   const request = {
     transactions: transactions.map((txn) => Buffer.from(txn.toByte()).toString('base64')),
     account: { id: 'alice', address: alice.address, type: 'standard', color: '#8B5CF6' },
     title: 'Confirm Swap',
   };
-  return page.getByRole('tab', { name: 'Home' }).evaluate((element, request) => {
+  await page.getByRole('tab', { name: 'Home' }).evaluate((element, request) => {
     const note = Object.keys(element).find((key) => key.startsWith('__reactFiber$'))!;
     let fiber = (element as unknown as Record<string, Fiber>)[note]!;
     while (!fiber.memoizedProps?.navigation) fiber = fiber.return;
-    const { navigation } = fiber.memoizedProps;
-    return new Promise((resolve) => {
-      navigation.navigate('UniversalTransactionSigning', {
-        ...request,
-        onSuccess: async (result: { signedTransactions: string[] }) =>
-          resolve(result.signedTransactions),
-        onReject: async () => resolve([]),
-      });
+    const answer = (signed: string[]) => void Object.assign(globalThis, { signed });
+    fiber.memoizedProps.navigation.navigate('UniversalTransactionSigning', {
+      ...request,
+      onSuccess: async (result: { signedTransactions: string[] }) =>
+        answer(result.signedTransactions),
+      onReject: async () => answer([]),
     });
   }, request);
 }
+
+/**
+ * The signed transactions, or none after a rejection. Undefined until the screen has answered: poll it, as Chromium
+ * sometimes gives up a page's promise that takes long.
+ */
+const readSigned = (page: Page) =>
+  page.evaluate(() => (globalThis as { signed?: string[] }).signed);
 
 test('a batch is reviewed and signed for its own network', async ({ page, devnet }) => {
   const { algorand } = devnet.world.chains;
@@ -59,7 +64,7 @@ test('a batch is reviewed and signed for its own network', async ({ page, devnet
   assignGroupID(batch);
 
   await importWallet(page, alice.mnemonic); // the other network is selected
-  const signing = askForSignature(page, batch);
+  await askForSignature(page, batch);
   await expect(page.getByText('Currency: ALGO')).toBeVisible();
   for (const text of ['1.25 ALGO', '1.250000 ALGO'])
     // the total, and the transaction's own amount
@@ -68,9 +73,9 @@ test('a batch is reviewed and signed for its own network', async ({ page, devnet
   await page.getByRole('button', { name: 'Sign' }).click();
   await typePin(page);
 
-  algorand.submit(
-    (await signing).map((txn) => decodeSignedTransaction(Buffer.from(txn, 'base64'))),
-  );
+  await expect.poll(() => readSigned(page)).toHaveLength(batch.length);
+  const signed = (await readSigned(page))!;
+  algorand.submit(signed.map((txn) => decodeSignedTransaction(Buffer.from(txn, 'base64'))));
   expect(holdings()).toEqual([before[0]! + 1_250_000n, before[1]! + 2_500_000n]);
 });
 
@@ -82,11 +87,11 @@ test('a payment of 0 that rekeys the account shows a warning', async ({ page, de
     paymentParams: { receiver: alice.address, amount: 0 },
   } as never);
   await importWallet(page, alice.mnemonic);
-  const signing = askForSignature(page, [trap]);
+  await askForSignature(page, [trap]);
   await expect(page.getByRole('alert')).toHaveText('Hands the whole account over');
   await expect(page.getByText(carol.address).first()).toBeVisible();
   await page.getByRole('button', { name: 'Reject' }).click();
-  expect(await signing).toEqual([]);
+  await expect.poll(() => readSigned(page)).toEqual([]);
 });
 
 test('"Try Again" finishes a payment whose response was lost, and an equal one is made only on request', async ({

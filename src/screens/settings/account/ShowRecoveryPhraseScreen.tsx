@@ -46,7 +46,10 @@ export function ShowRecoveryPhraseScreen() {
         onBackPress={() => navigation.goBack()}
         showAccountSelector={false}
       />
-      <ScrollView contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}>
+      <ScrollView
+        persistentScrollbar // tells that there are more words, even if the screen ends between two rows
+        contentContainerStyle={[styles.content, { paddingBottom: bottomPadding }]}
+      >
         <PhraseWarning address={address} />
         {phrase ? (
           <>

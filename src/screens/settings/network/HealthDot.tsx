@@ -1,7 +1,8 @@
 import { View } from 'react-native';
 
+import { useRegularRetry } from '@/components/hooks/useRegularRetry';
 import type { NetworkId } from '@/services/network/networks';
-import { useNetworkStatus } from '@/stores/networkStore';
+import { useNetworkStatus, useNetworkStore } from '@/stores/networkStore';
 import { useThemeColors } from '@/theme/useTheme';
 
 const size = 8;
@@ -11,6 +12,8 @@ export function HealthDot({ networkId }: { networkId?: NetworkId }) {
   const { success, error } = useThemeColors();
   const { isConnected, indexerHealth } = useNetworkStatus(networkId);
   const isHealthy = isConnected && indexerHealth;
+  const check = () => void useNetworkStore.getState().refreshNetworkStatus(networkId);
+  useRegularRetry(isHealthy ? undefined : check);
   return (
     <View
       accessible

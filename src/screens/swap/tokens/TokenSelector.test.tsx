@@ -41,7 +41,7 @@ const open = (
 };
 
 test.each([
-  [5n, /^The only token you have is the one to receive/],
+  [5n, /^The only token you can swap is the one to receive/],
   [0n, "You don't have any tokens to swap"],
 ])(
   'with %s coins, which are what the swap would buy, nothing can be sold',

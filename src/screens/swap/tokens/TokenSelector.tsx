@@ -89,7 +89,7 @@ function TokenList(props: Omit<TokenSelectorProps, 'visible'>) {
     if (ownedOnly) {
       const ownsOther = listTokens(offered!, balance!, { networkId, ownedOnly }).length > 0;
       text = ownsOther
-        ? 'The only token you have is the one to receive. Choose another token to receive first.'
+        ? 'The only token you can swap is the one to receive. Choose another token to receive first.'
         : "You don't have any tokens to swap";
     }
     if (search) text = 'Try a different search term';

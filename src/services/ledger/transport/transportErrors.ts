@@ -39,7 +39,7 @@ const messages: Record<string, string> = {
 const NO_BLUETOOTH_CONNECTION = `Your Ledger does not respond. Switch it on and unlock it. If that does not help, ${REMOVE}`;
 
 const CANNOT_READ =
-  'Your Ledger cannot read this transaction. Update the Algorand app on it, then try again.';
+  'Your Ledger cannot read this transaction. Update the Algorand app on it, then try again. If that does not help, no Ledger can sign it.';
 
 const NO_USB_PERMISSION = 'Permission denied. To use your Ledger, connect again and allow it.';
 

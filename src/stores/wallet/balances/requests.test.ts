@@ -11,7 +11,7 @@ test('the account list asks each network once for an account, however many asset
   const { fetch } = globalThis;
   const asked: string[] = [];
   jest.spyOn(globalThis, 'fetch').mockImplementation((url, options) => {
-    asked.push(new URL(String(url)).pathname);
+    asked.push(String(url).replace(running.devnet.url, ''));
     return fetch(url, options);
   });
 
@@ -21,5 +21,6 @@ test('the account list asks each network once for an account, however many asset
 
   const { zun } = running.devnet.world.chains;
   expect(wallet().accountStates[id]!.balance!.amount).toBe(zun.ledger.balance(address));
-  expect(asked).toEqual(['zun', 'algorand'].map((key) => `/${key}/algod/v2/accounts/${address}`));
+  const withoutAssets = `accounts/${address}?exclude=all`;
+  expect(asked).toEqual(['zun', 'algorand'].map((key) => `/${key}/algod/v2/${withoutAssets}`));
 });
