@@ -54,6 +54,19 @@ test('a node that does not respond delays neither a switch nor the next one', as
   expect(network()).toMatchObject({ currentNetwork: 'zun-mainnet', isSwitching: false });
 });
 
+test('a check that began before the connection was back does not replace a later one', async () => {
+  start();
+  let giveUp!: (error: Error) => void;
+  jest
+    .spyOn(NetworkService.prototype, 'checkNetworkHealth')
+    .mockReturnValueOnce(new Promise((_, reject) => (giveUp = reject)));
+  const early = network().refreshNetworkStatus();
+  await network().refreshNetworkStatus();
+  giveUp(new Error('No answer'));
+  await early;
+  expect(network().status['zun-mainnet']).toEqual(healthy);
+});
+
 test('a choice that cannot be saved leaves everything on the old network', async () => {
   start();
   jest.spyOn(generalStorage, 'multiSet').mockRejectedValue(new Error('Disk full'));

@@ -40,6 +40,9 @@ const unknownStatus: NetworkStatus = {
 
 export const useNetworkStore = create<NetworkStore>()((set, get) => {
   const runExclusive = taskQueue();
+  let checkCount = 0;
+  /** The number of the check whose result is shown. */
+  const shownChecks: Partial<Record<NetworkId, number>> = {};
 
   /** The wallet store switches first, so that no balance is ever shown as one of the other network. */
   function show(currentNetwork: NetworkId, changes?: Partial<NetworkStore>): void {
@@ -105,6 +108,7 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
 
     refreshNetworkStatus: async (networkId = get().currentNetwork) => {
       if ((await getAppModeEarly()) === 'signer') return;
+      const check = ++checkCount;
       let health: NetworkStatus;
       try {
         health = await NetworkService.getInstance(networkId).checkNetworkHealth();
@@ -112,6 +116,9 @@ export const useNetworkStore = create<NetworkStore>()((set, get) => {
         console.error(`Failed to refresh network status for ${networkId}:`, error);
         health = { ...unknownStatus, lastSync: Date.now(), lodanHealth: false, ilumoHealth: false };
       }
+      // One from before the connection was back fails after the next has succeeded
+      if (check < (shownChecks[networkId] ?? 0)) return;
+      shownChecks[networkId] = check;
       set(({ status }) => ({ status: { ...status, [networkId]: health } }));
     },
   };

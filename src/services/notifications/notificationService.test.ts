@@ -208,6 +208,33 @@ describe('a phone without a push token', () => {
     expect(mockPhone.tokenRequests).toBe(1);
   });
 
+  it.each([
+    ['the wallet was reset', reset],
+    [
+      'the phone became a signer',
+      async () => {
+        const { settings } = await import('@/services/preferences/settings');
+        await settings.appMode.save('signer');
+        await service.unregisterDevice();
+      },
+    ],
+  ])('does not register with a token that comes after %s', async (_, leave) => {
+    mockPhone.getToken = offline;
+    await start();
+    let answer!: (token: string) => void;
+    const asked = new Promise<void>((resolve) => {
+      mockPhone.getToken = () => (resolve(), new Promise((arrive) => (answer = arrive)));
+    });
+    mockPhone.returnToForeground();
+    await asked;
+    await leave();
+    answer('the token');
+    await idle();
+    expect(rows()).toMatchObject({ push_tokens: [], account_subscriptions: [] });
+    const { settings } = await import('@/services/preferences/settings');
+    await settings.appMode.remove();
+  });
+
   it('does not wait forever for a token', async () => {
     mockPhone.getToken = () => new Promise(() => {});
     jest.useFakeTimers();

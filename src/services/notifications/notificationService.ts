@@ -41,6 +41,10 @@ const TOKEN_TIMEOUT_MS = 30_000;
 const hasAccountsNotIn = (others: AccountRecord[], accounts: AccountRecord[]) =>
   accounts.some(({ address }) => !others.some((other) => other.address === address));
 
+/** None on a signer phone, which is offline: it is one as soon as the mode is stored, before the app restarts. */
+const getNotifiedAccounts = async () =>
+  (await settings.appMode.load()) === 'signer' ? [] : getWalletAccounts();
+
 const logFailure = (error: unknown) => console.warn('[NotificationService]', error);
 
 /** Push notifications: the device's push token, the accounts' subscriptions and the handling of taps. */
@@ -109,6 +113,8 @@ export class NotificationService extends Subscriptions {
         TOKEN_TIMEOUT_MS,
       );
       if (!token) throw new Error('The push service does not respond');
+      // The wallet may have been reset meanwhile, or the phone may have become a signer
+      if ((await getNotifiedAccounts()).length === 0) return null;
       const isSaved = await this.attempt('Failed to register push token:', (rows) =>
         rows.saveToken(token),
       );
@@ -150,10 +156,10 @@ export class NotificationService extends Subscriptions {
 
   /** Never shows the system's permission dialog. */
   private async registerIfPermitted(): Promise<void> {
-    if (!(await pushService.isPermitted()) || (await getWalletAccounts()).length === 0) return;
-    if ((await settings.appMode.load()) === 'signer') return; // the app restarts soon, without notifications
+    if (!(await pushService.isPermitted()) || (await getNotifiedAccounts()).length === 0) return;
     await this.loadDeviceId();
-    if (await this.registerPushToken()) await this.subscribeAllAccounts(await getWalletAccounts());
+    if (await this.registerPushToken())
+      await this.subscribeAllAccounts(await getNotifiedAccounts());
   }
 
   /** Deletes all rows of this device, so that it gets no more notifications. Never rejects. */

@@ -70,3 +70,10 @@ test('an unknown message of a node is quoted, shortened to one line', () => {
   expect(text.length).toBeLessThan(220);
   expect(text).not.toContain('\n');
 });
+
+test('no message of a node keeps the phone busy', () => {
+  const start = performance.now();
+  const text = `overspend (account ${address}, ${'MicroAlgos:'.repeat(800)}`;
+  expect(explainRefusal(text, payer)).toContain('not enough in the account');
+  expect(performance.now() - start).toBeLessThan(1000);
+});

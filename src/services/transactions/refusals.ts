@@ -48,10 +48,12 @@ const NODE_UNAVAILABLE = /reached capacity|shutting down|no pending block/i;
  */
 const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: string][] = [
   [
-    /overspend \(account (\w+), .*?MicroAlgos:(\S+).*tried to spend (\S+)\)/,
-    ([, address, heldText, spentText], payer) => {
+    /overspend \(account (\w+), .*/,
+    ([details, address], payer) => {
       if (payer && payer.address !== address) return `${formatAddress(address!)} has too little.`;
-      const [held, spent] = [readCoins(heldText!), readCoins(spentText!)];
+      // Each on its own: a single expression for both would take minutes for some texts
+      const held = readCoins(/MicroAlgos:(\S+)/.exec(details));
+      const spent = readCoins(/tried to spend (\S+)\)/.exec(details));
       if (payer?.minBalance === undefined || held === undefined || spent === undefined)
         return INSUFFICIENT_BALANCE;
       const minBalance = BigInt(payer.minBalance);
@@ -108,9 +110,9 @@ const explanations: [nodeMessage: RegExp, explanation: Explanation, advice?: str
 ];
 
 /** Nodes write 12250000 base units as "12.250000A", and older ones as "{Raw:12250000}" or "{12250000}". */
-function readCoins(text: string): bigint | undefined {
+function readCoins(match: RegExpExecArray | null): bigint | undefined {
   const [, older, amount, unit = ''] =
-    /^(?:\{(?:Raw:)?(\d+)\}|([\d.]+)(uA|mA|A))$/.exec(text) ?? [];
+    /^(?:\{(?:Raw:)?(\d+)\}|([\d.]+)(uA|mA|A))$/.exec(match?.[1] ?? '') ?? [];
   return toBaseUnits(older ?? amount ?? '', { mA: 3, A: 6 }[unit] ?? 0);
 }
 
