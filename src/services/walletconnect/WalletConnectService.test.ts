@@ -56,7 +56,8 @@ async function until(isDone: () => unknown) {
   while (!(await isDone())) await new Promise((resolve) => setTimeout(resolve, 10));
 }
 
-async function propose(version: 1 | 2, options?: DAppOptions, times = 1) {
+/** Opens the dApp's link once for each of the given beginnings. */
+async function propose(version: 1 | 2, options?: DAppOptions, beginnings = ['wc:']) {
   const dApp = await startDApp(version, running.devnet.url, options);
   dApps.push(dApp);
   const proposed: Promise<Proposal> = nextEvent(
@@ -64,7 +65,7 @@ async function propose(version: 1 | 2, options?: DAppOptions, times = 1) {
   );
   const [devnet, forwarded] = [running.devnet.url, network.url].map(encodeURIComponent);
   const link = dApp.link.replace(devnet!, forwarded!);
-  for (let i = 0; i < times; i++) await service.pair(link);
+  for (const beginning of beginnings) await service.pair(link.replace('wc:', beginning));
   return { dApp, proposal: await proposed };
 }
 
@@ -119,11 +120,14 @@ describe.each([1, 2] as const)('version %d', (version) => {
     expect(service.getActiveSessions()).toEqual([]);
   });
 
-  test('a link that is opened twice before the dApp has answered still connects it', async () => {
-    const { dApp, proposal } = await propose(version, undefined, 2);
-    await service.approveSession(proposal, [signable(ann)]);
-    expect(await dApp.approval).toEqual([ann]);
-  });
+  test.each([[['wc:', 'wc:']], [['wc://']], [['wc://', 'wc:']]])(
+    'a link that is opened as %j, as apps on Android write it with slashes, connects the dApp',
+    async (beginnings) => {
+      const { dApp, proposal } = await propose(version, undefined, beginnings);
+      await service.approveSession(proposal, [signable(ann)]);
+      expect(await dApp.approval).toEqual([ann]);
+    },
+  );
 
   test('the link of a connected dApp says so, even if it has expired', async () => {
     const { link } = await connect(version);
@@ -444,7 +448,7 @@ test.each([
   expect(failure.message).not.toContain(key);
 });
 
-test.each(['wc:topic@1', 'wc:topic@2/wc?requestId=1&sessionTopic=t'])(
+test.each(['wc:topic@1', 'wc://topic@1', 'wc:topic@2/wc?requestId=1&sessionTopic=t'])(
   'the link %s, which only opens the wallet for a request, causes no error',
   async (link) => expect(await service.pair(link)).toBeUndefined(),
 );

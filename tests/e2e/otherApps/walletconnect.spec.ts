@@ -123,7 +123,8 @@ for (const version of [1, 2] as const) {
       await openLink(page, await named('First'));
       await shows(page, '“First”');
       const dApp = await named('Second');
-      await openLink(page, dApp);
+      const link = encodeURIComponent(dApp.link.replace('wc:', 'wc://')); // as an Android app writes it
+      await openLink(page, { link: `https://www.zun-wallet.test/wc?uri=${link}` });
       await shows(page, '“Second”');
       await press(page, 'Deselect All');
       await openLink(page, dApp);
@@ -356,7 +357,7 @@ test('the proposal of a scanned code replaces the scanner', async ({ openPhone, 
   await press(page, 'Reject');
   await press(page, 'Scan QR code'); // the same code, to which nobody answers any more
   await shows(page, 'Connecting…');
-  await showToCamera([dApp.link]);
+  await showToCamera([dApp.link.replace('wc:', 'wc://')]);
   await press(page, 'Go back');
   await press(page, 'Connect');
   await press(page, 'OK');
