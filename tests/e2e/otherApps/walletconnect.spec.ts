@@ -136,11 +136,15 @@ for (const version of [1, 2] as const) {
 
       await openLink(page, await named('Third'));
       await shows(page, '“Third”');
+      await openLink(page, { link: 'algorand://' }); // shows the wallet as it was left
+      await expect(page).toHaveURL(/\/$/);
+      await press(page, 'Deselect All');
+      await expect(page.getByRole('button', { name: 'Connect', exact: true })).toBeDisabled();
       const refusal = requestSignatures(dApp, toRequestEntry(payment(devnet.world.chains.zun, 1)));
       // For a request, dApps only open the wallet
       const [connection] = dApp.link.split('?');
-      const link = version === 1 ? connection! : 'wc:t@2/wc?requestId=1&sessionTopic=t';
-      await openLink(page, { link });
+      const request = version === 1 ? connection! : 'wc:t@2/wc?requestId=1&sessionTopic=t';
+      await openLink(page, { link: request });
       await shows(page, 'WalletConnect Request');
       await press(page, 'Reject');
       expect(await refusal).toBe(REJECTED);
