@@ -280,6 +280,18 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     90_000,
   );
 
+  test('no request stays open if the wallet hears of the end of its session first, as bridges deliver the newest message first', async () => {
+    const dApp = await connect(1);
+    await sendRequest(dApp);
+    await network.loseAll();
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    await dApp.disconnect();
+    service.reconnect();
+    await until(() => service.getActiveSessions().length === 0);
+    await connect(1, [ben]); // then everything that was sent before has arrived
+    expect(service.requests.unansweredCount).toBe(0);
+  });
+
   test('a slow connection is checked once for each message, not without end', async () => {
     const { WalletConnectClient } = await import('./v2/WalletConnectClient');
     const dApp = await connect(2);
@@ -412,6 +424,25 @@ test('a second version 1 dApp replaces the first one only after its approval, an
   await first.ended;
   expect(service.getActiveSessions()).toMatchObject([{ accounts: [`algorand:4160:${ben}`] }]);
   expect(await connectionKeys.names()).toHaveLength(1);
+});
+
+test('a version 1 dApp that has lost the approval is connected once its link is opened again', async () => {
+  const unstable = await losableConnections(running.devnet.url);
+  const dApp = await startDApp(1, unstable.url);
+  dApps.push(dApp);
+  const [unstableUrl, url] = [unstable.url, network.url].map(encodeURIComponent);
+  const link = dApp.link.replace(unstableUrl!, url!);
+  const proposed = nextEvent('v1_session_request');
+  await service.pair(link);
+  const proposal = await proposed;
+  unstable.breakWithNextMessage();
+  await service.approveSession(proposal, [signable(ann)]);
+  await service.pair(link);
+  expect(await dApp.approval).toEqual([ann]);
+  const { request, response } = await sendRequest(dApp);
+  await service.requests.approve(request, ['c2lnbmVk']);
+  expect(await response).toEqual(['c2lnbmVk']);
+  unstable.close();
 });
 
 test('no session ends if the wallet can not be read', async () => {
