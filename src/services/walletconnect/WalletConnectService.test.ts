@@ -379,6 +379,20 @@ test('a pairing can have one open proposal, and no more after a rejection or the
   expect(proposals).toHaveLength(5);
 });
 
+test('a dApp that has disconnected can connect again over its pairing, even after another link was opened', async () => {
+  const dApp = await connect(2);
+  await dApp.disconnect();
+  await until(() => service.getActiveSessions().length === 0);
+  await connect(1, [ben]);
+  const proposed = nextEvent('session_proposal');
+  await dApp.proposeAgain();
+  await service.approveSession(await proposed, [signable(ben)]);
+  await until(() => dApp.isConnected());
+  const { request, response } = await sendRequest(dApp);
+  await service.requests.approve(request, ['c2lnbmVk']);
+  expect(await response).toEqual(['c2lnbmVk']);
+});
+
 test('the link of a version 2 dApp that has disconnected is refused', async () => {
   const dApp = await connect(2);
   await dApp.disconnect();
