@@ -33,6 +33,9 @@ const statusScript = `
   addEventListener('submit', (event) => {
     event.preventDefault();
     fetch(event.target.action, { method: 'POST' });
+    // On Android, common libraries open this link with each request, only to bring the wallet up
+    if (event.target.action.includes('/tip/'))
+      parent.postMessage({ openLink: 'algorand://?browser=Samsung%20Internet' }, '*');
   });
   (async () => {
     for (;;) {

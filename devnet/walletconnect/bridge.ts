@@ -4,6 +4,7 @@ import type { SocketHandler } from '../http/routes.ts';
 /** A WalletConnect 1 bridge: forwards messages by topic, and stores them until somebody subscribes. */
 export function bridge(): SocketHandler {
   const subscriptions = new Map<WebSocket, Set<string>>();
+  /** The newest first. They are delivered in this order, as by the original bridge. */
   let pending: { topic: string; text: string }[] = [];
 
   function deliver() {
@@ -25,7 +26,7 @@ export function bridge(): SocketHandler {
         const text = String(data);
         const { topic, type } = JSON.parse(text);
         if (type === 'sub') topics.add(topic);
-        if (type === 'pub') pending.push({ topic, text });
+        if (type === 'pub') pending.unshift({ topic, text });
         deliver();
       } catch {
         socket.close(1007, 'Not a frame');

@@ -10,6 +10,7 @@ export interface DApp {
   approval: Promise<string[]>;
   /** Resolves when the wallet has ended the connection */
   ended: Promise<void>;
+  isConnected(): boolean;
   /** The currently approved addresses */
   accounts(): string[];
   request(method: string, params: unknown[]): Promise<unknown>;
@@ -79,6 +80,7 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
     link: uri!,
     approval: approval().then(accounts),
     ended: new Promise((resolve) => client.on('session_delete', () => resolve())),
+    isConnected: () => client.session.length > 0,
     accounts,
     request(method, params) {
       const { topic } = session();
@@ -125,6 +127,7 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     link: client.uri,
     approval,
     ended,
+    isConnected: () => client.connected,
     accounts: () => client.accounts,
     request: (method, params) => client.sendCustomRequest({ id: ++id, method, params }),
     proposeAgain: () => Promise.reject(new Error('Version 1 has one proposal for each link')),

@@ -38,6 +38,13 @@ export async function losableConnections(server: string) {
     async loseAll() {
       for (const [client, remote] of connections) await lose(client, remote);
     },
+    /** Each connection breaks with the next message of the server, which is lost. */
+    breakWithNextMessage() {
+      for (const [client, remote] of connections) {
+        remote.unpipe(client);
+        remote.once('data', () => client.destroy()).resume();
+      }
+    },
     /** Loses the next connection as soon as the server has accepted it. */
     loseNext: () => void (isNextLost = true),
     close() {

@@ -3,6 +3,7 @@ import { rootStack } from '@/app/rootStack';
 import { isDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 import { onIncomingLink } from '@/platform/links/incomingLinks';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
+import { onlyOpensWallet } from '@/services/deeplink/arc0090/parser';
 import { DeepLinkService } from '@/services/deeplink/DeepLinkService';
 import { notificationService } from '@/services/notifications/notificationService';
 import { beforeWalletReset } from '@/services/reset/cleanups';
@@ -39,6 +40,7 @@ export function startLinks(): void {
   rootStack.onChange(routePendingUnlessPaid);
   beforeWalletReset(async () => router.forgetPending());
   const receiveOpeningLink = onIncomingLink((link) => {
+    if (onlyOpensWallet(link)) return;
     // Whoever opens a link has left the proposal without a decision, often to press the dApp's button again
     const isProposalOpen = rootStack.routes()?.at(-1)?.name === 'WalletConnectSessionProposal';
     if (isProposalOpen && !isDoNotDisturb()) navigationRef.goBack();

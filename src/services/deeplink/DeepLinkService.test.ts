@@ -3,6 +3,7 @@ import type { WalletRecord } from '@/services/model/types';
 import type { NetworkId } from '@/services/network/networks';
 import { encodeBase64Url } from '@/utils/uris/base64Url';
 import { people } from '~/devnet/seed/inhabitants';
+import { onlyOpensWallet } from './arc0090/parser';
 import { ZERO_ADDRESS } from './arc0090/types';
 import { DeepLinkService } from './DeepLinkService';
 import type { LinkHost, LinkRoute } from './types';
@@ -217,6 +218,17 @@ test.each([
   expect(await router.handleUrl(link)).toBe(false);
   expect(results.dialogs).toEqual([expect.stringContaining(message)]);
   expect(results).toMatchObject({ opened: [], paired: [], network: zun });
+});
+
+test.each([
+  ['algorand://', true],
+  ['algorand://?browser=Samsung%20Internet', true],
+  ['algorand://?browser=Opera GX', true],
+  ['algorand://?browser=Chrome&asset=7', false],
+  ['algorand://?asset=7', false],
+  [`algorand://${bob}`, false],
+])('%s is a link that only opens the wallet: %s', (link, isSo) => {
+  expect(onlyOpensWallet(link)).toBe(isSo);
 });
 
 test('random links open either one screen or one dialog', async () => {

@@ -56,7 +56,8 @@ async function until(isDone: () => unknown) {
   while (!(await isDone())) await new Promise((resolve) => setTimeout(resolve, 10));
 }
 
-async function propose(version: 1 | 2, options?: DAppOptions, times = 1) {
+/** Opens the dApp's link once for each of the given beginnings. */
+async function propose(version: 1 | 2, options?: DAppOptions, beginnings = ['wc:']) {
   const dApp = await startDApp(version, running.devnet.url, options);
   dApps.push(dApp);
   const proposed: Promise<Proposal> = nextEvent(
@@ -64,7 +65,7 @@ async function propose(version: 1 | 2, options?: DAppOptions, times = 1) {
   );
   const [devnet, forwarded] = [running.devnet.url, network.url].map(encodeURIComponent);
   const link = dApp.link.replace(devnet!, forwarded!);
-  for (let i = 0; i < times; i++) await service.pair(link);
+  for (const beginning of beginnings) await service.pair(link.replace('wc:', beginning));
   return { dApp, proposal: await proposed };
 }
 
@@ -119,11 +120,14 @@ describe.each([1, 2] as const)('version %d', (version) => {
     expect(service.getActiveSessions()).toEqual([]);
   });
 
-  test('a link that is opened twice before the dApp has answered still connects it', async () => {
-    const { dApp, proposal } = await propose(version, undefined, 2);
-    await service.approveSession(proposal, [signable(ann)]);
-    expect(await dApp.approval).toEqual([ann]);
-  });
+  test.each([[['wc:', 'wc:']], [['wc://']], [['wc://', 'wc:']]])(
+    'a link that is opened as %j, as apps on Android write it with slashes, connects the dApp',
+    async (beginnings) => {
+      const { dApp, proposal } = await propose(version, undefined, beginnings);
+      await service.approveSession(proposal, [signable(ann)]);
+      expect(await dApp.approval).toEqual([ann]);
+    },
+  );
 
   test('the link of a connected dApp says so, even if it has expired', async () => {
     const { link } = await connect(version);
@@ -276,6 +280,18 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     90_000,
   );
 
+  test('no request stays open if the wallet hears of the end of its session first, as bridges deliver the newest message first', async () => {
+    const dApp = await connect(1);
+    await sendRequest(dApp);
+    await network.loseAll();
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    await dApp.disconnect();
+    service.reconnect();
+    await until(() => service.getActiveSessions().length === 0);
+    await connect(1, [ben]); // then everything that was sent before has arrived
+    expect(service.requests.unansweredCount).toBe(0);
+  });
+
   test('a slow connection is checked once for each message, not without end', async () => {
     const { WalletConnectClient } = await import('./v2/WalletConnectClient');
     const dApp = await connect(2);
@@ -363,6 +379,20 @@ test('a pairing can have one open proposal, and no more after a rejection or the
   expect(proposals).toHaveLength(5);
 });
 
+test('a dApp that has disconnected can connect again over its pairing, even after another link was opened', async () => {
+  const dApp = await connect(2);
+  await dApp.disconnect();
+  await until(() => service.getActiveSessions().length === 0);
+  await connect(1, [ben]);
+  const proposed = nextEvent('session_proposal');
+  await dApp.proposeAgain();
+  await service.approveSession(await proposed, [signable(ben)]);
+  await until(() => dApp.isConnected());
+  const { request, response } = await sendRequest(dApp);
+  await service.requests.approve(request, ['c2lnbmVk']);
+  expect(await response).toEqual(['c2lnbmVk']);
+});
+
 test('the link of a version 2 dApp that has disconnected is refused', async () => {
   const dApp = await connect(2);
   await dApp.disconnect();
@@ -410,6 +440,25 @@ test('a second version 1 dApp replaces the first one only after its approval, an
   expect(await connectionKeys.names()).toHaveLength(1);
 });
 
+test('a version 1 dApp that has lost the approval is connected once its link is opened again', async () => {
+  const unstable = await losableConnections(running.devnet.url);
+  const dApp = await startDApp(1, unstable.url);
+  dApps.push(dApp);
+  const [unstableUrl, url] = [unstable.url, network.url].map(encodeURIComponent);
+  const link = dApp.link.replace(unstableUrl!, url!);
+  const proposed = nextEvent('v1_session_request');
+  await service.pair(link);
+  const proposal = await proposed;
+  unstable.breakWithNextMessage();
+  await service.approveSession(proposal, [signable(ann)]);
+  await service.pair(link);
+  expect(await dApp.approval).toEqual([ann]);
+  const { request, response } = await sendRequest(dApp);
+  await service.requests.approve(request, ['c2lnbmVk']);
+  expect(await response).toEqual(['c2lnbmVk']);
+  unstable.close();
+});
+
 test('no session ends if the wallet can not be read', async () => {
   await connect(1);
   const unreadable = () => Promise.reject(new Error('Could not read the wallet'));
@@ -444,7 +493,7 @@ test.each([
   expect(failure.message).not.toContain(key);
 });
 
-test.each(['wc:topic@1', 'wc:topic@2/wc?requestId=1&sessionTopic=t'])(
+test.each(['wc:topic@1', 'wc://topic@1', 'wc:topic@2/wc?requestId=1&sessionTopic=t'])(
   'the link %s, which only opens the wallet for a request, causes no error',
   async (link) => expect(await service.pair(link)).toBeUndefined(),
 );

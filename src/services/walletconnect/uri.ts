@@ -1,4 +1,7 @@
-/** A link is "wc:<topic>@<version>?<query>". The query contains a key, so links must not be logged or stored. */
+/**
+ * A link is "wc:<topic>@<version>?<query>". Apps on Android write "wc://". The query contains a key, so links must not be
+ * logged or stored.
+ */
 interface ParsedUri {
   topic?: string;
   version?: string;
@@ -25,7 +28,7 @@ export const isWalletConnectUri = (text: string): boolean => text.startsWith('wc
 
 export function parseWalletConnectUri(uri: string): ParsedUri {
   if (!isWalletConnectUri(uri)) return {};
-  const [path = '', query = ''] = uri.slice('wc:'.length).split('?');
+  const [path = '', query = ''] = uri.replace(/^wc:(\/\/)?/, '').split('?');
   const [topic, version] = path.split('@');
   return { topic, version, params: readQuery(query) };
 }

@@ -37,6 +37,8 @@ test('a payment link opens the locked app, switches the network and is paid', as
 
   await sees(page, 'Enter your PIN to unlock');
   await expect(page).toHaveURL(/\/$/);
+  await open(page, 'algorand://?browser=Chrome'); // only opens the wallet: the payment goes on waiting
+  await expect(page).toHaveURL(/\/$/);
   await expect(page.getByText('Switch Network?')).toHaveCount(0);
   await typePin(page);
   await sees(page, "This request is for Algorand, but you're currently on Zun Network.");
@@ -242,6 +244,7 @@ test('the scanner refuses invalid pasted texts', async ({ openPhone }) => {
     ['hello', 'Unsupported QR code format.', 'Try Again'],
     [`zun://${bob.address}?asset=USDC&amount=5000000`, 'Invalid asset ID', 'OK'],
     [`algorand://${bob.address}`, 'Switch Network?', 'Cancel'],
+    ['algorand://', 'Address is required for payment', 'OK'],
     ['wc:topic@2', 'Not a valid pairing URI', 'Close'],
   ] as const) {
     await paste(text);

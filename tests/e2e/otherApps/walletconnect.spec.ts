@@ -123,7 +123,8 @@ for (const version of [1, 2] as const) {
       await openLink(page, await named('First'));
       await shows(page, '“First”');
       const dApp = await named('Second');
-      await openLink(page, dApp);
+      const link = encodeURIComponent(dApp.link.replace('wc:', 'wc://')); // as an Android app writes it
+      await openLink(page, { link: `https://www.zun-wallet.test/wc?uri=${link}` });
       await shows(page, '“Second”');
       await press(page, 'Deselect All');
       await openLink(page, dApp);
@@ -135,11 +136,15 @@ for (const version of [1, 2] as const) {
 
       await openLink(page, await named('Third'));
       await shows(page, '“Third”');
+      await openLink(page, { link: 'algorand://' }); // shows the wallet as it was left
+      await expect(page).toHaveURL(/\/$/);
+      await press(page, 'Deselect All');
+      await expect(page.getByRole('button', { name: 'Connect', exact: true })).toBeDisabled();
       const refusal = requestSignatures(dApp, toRequestEntry(payment(devnet.world.chains.zun, 1)));
       // For a request, dApps only open the wallet
       const [connection] = dApp.link.split('?');
-      const link = version === 1 ? connection! : 'wc:t@2/wc?requestId=1&sessionTopic=t';
-      await openLink(page, { link });
+      const request = version === 1 ? connection! : 'wc:t@2/wc?requestId=1&sessionTopic=t';
+      await openLink(page, { link: request });
       await shows(page, 'WalletConnect Request');
       await press(page, 'Reject');
       expect(await refusal).toBe(REJECTED);
@@ -356,7 +361,7 @@ test('the proposal of a scanned code replaces the scanner', async ({ openPhone, 
   await press(page, 'Reject');
   await press(page, 'Scan QR code'); // the same code, to which nobody answers any more
   await shows(page, 'Connecting…');
-  await showToCamera([dApp.link]);
+  await showToCamera([dApp.link.replace('wc:', 'wc://')]);
   await press(page, 'Go back');
   await press(page, 'Connect');
   await press(page, 'OK');

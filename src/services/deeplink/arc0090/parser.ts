@@ -19,6 +19,13 @@ export const isDigits = (text: string): boolean => /^[0-9]+$/.test(text);
 /** Also true for legacy links, which `handleLegacyZunUri` opens. */
 export const isArc0090Uri = (text: string): boolean => SCHEME.test(text);
 
+/**
+ * On Android, some dApps open such a link only to bring the wallet up, mostly for a request. That arrives through their
+ * session.
+ */
+export const onlyOpensWallet = (link: string): boolean =>
+  /^algorand:\/\/(\?browser=[^&]*)?$/.test(link);
+
 export function getArc0090UriType(text: string): Arc0090ParsedUri['type'] | undefined {
   const parts = parseSchemeAndAuthority(text);
   return parts && typeOf(parts.path, parts.query);

@@ -219,15 +219,16 @@ export class WalletConnectV1Client {
     });
   }
 
-  /** Sends the shared accounts: as the response to the session request until that has arrived, then as an update. */
+  /** Sends the shared accounts: as the response to the session request until the bridge has it, then as an update. */
   private async sendAccounts(channel: BridgeChannel): Promise<void> {
     const session = channel.session!;
-    const { chainId, accounts, isOnItsWay, handshakeId } = session;
-    if (!isOnItsWay) {
-      return channel.trySend(createSessionUpdateMessage({ approved: true, chainId, accounts }));
+    const response = createSessionApprovalResponse(session.handshakeId, session);
+    if (!session.isOnItsWay) {
+      // A dApp that has lost the response, or gets it later, takes the update for it: so it has to contain the same
+      return channel.trySend(createSessionUpdateMessage(response.result));
     }
     try {
-      await channel.send(createSessionApprovalResponse(handshakeId, session));
+      await channel.send(response);
     } catch (error) {
       return console.warn('WC v1 Client: The approval has not arrived', error);
     }

@@ -238,7 +238,7 @@ export class WalletConnectClient {
       const { pairingTopic } = params;
       if (this.approvalsInProgress.has(id)) return;
       // If its link is opened again, the library reports it again
-      if (!this.isLatestLink(pairingTopic) && !isConnected(client, pairingTopic)) return;
+      if (!this.isLatestLink(pairingTopic) && !wasApproved(client, pairingTopic)) return;
       if (this.proposalFilter.accepts(pairingTopic, id))
         events.emit('session_proposal', readProposal(id, params));
       else void client.proposal.delete(id, getSdkError('USER_REJECTED'));
@@ -258,6 +258,10 @@ export class WalletConnectClient {
 
 const isConnected = ({ session }: Provider['client'], pairing: string): boolean =>
   session.getAll().some(({ pairingTopic }) => pairingTopic === pairing);
+
+/** Some dApps that have disconnected connect again over the same pairing, without a link. */
+const wasApproved = ({ core }: Provider['client'], pairing: string): boolean =>
+  core.pairing.getPairings().some(({ topic, active }) => active && topic === pairing);
 
 function toRequestEvent({
   id,
