@@ -379,6 +379,15 @@ test('a pairing can have one open proposal, and no more after a rejection or the
   expect(proposals).toHaveLength(5);
 });
 
+test('a dApp that answers its own proposal in the name of the wallet is not connected', async () => {
+  const { dApp } = await propose(2, { hasWalletsKey: true });
+  await dApp.approveItself(ann);
+  await connect(2, [ben]); // then everything that was sent before has arrived
+  expect(service.getActiveSessions()).toMatchObject([
+    { accounts: [expect.stringContaining(ben), expect.stringContaining(ben)] },
+  ]);
+});
+
 test('a dApp that has disconnected can connect again over its pairing, even after another link was opened', async () => {
   const dApp = await connect(2);
   await dApp.disconnect();

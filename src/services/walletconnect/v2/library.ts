@@ -45,6 +45,8 @@ export async function startProvider(storage: ClientStorage) {
     // In the library's queue, one unanswered request would block those of all dApps
     signConfig: { disableRequestQueue: true },
   });
+  // The wallet never proposes. A dApp could answer its own proposal, and the library would take it for approved
+  Object.assign(client.engine, { onSessionProposeResponse: async () => {} });
   retryApprovals(client, storage);
   return { client, buildApprovedNamespaces, getSdkError };
 }
