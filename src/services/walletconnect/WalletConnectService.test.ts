@@ -306,6 +306,18 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     expect(check).toHaveBeenCalledTimes(1);
   });
 
+  test('requests arrive although a lost connection still delivers one that had waited in the phone', async () => {
+    const dApp = await connect(2);
+    const held = network.holdNextMessage();
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    const deliver = await held;
+    await network.loseAll();
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    service.reconnect();
+    deliver();
+    await until(() => service.requests.unansweredCount === 2);
+  });
+
   test('a request arrives although the connection was lost again while it was being made', async () => {
     const dApp = await connect(2);
     const first = await sendRequest(dApp);
