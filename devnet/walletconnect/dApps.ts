@@ -16,8 +16,8 @@ export interface DApp {
   request(method: string, params: unknown[]): Promise<unknown>;
   /** Sends another proposal over the same pairing. Version 2 only */
   proposeAgain(): Promise<void>;
-  /** Answers its own proposal, as if the wallet had approved it. Only with `hasWalletsKey` */
-  approveItself(address: string): Promise<void>;
+  /** Answers its own ping and proposal, as if the wallet had approved it. Only with `hasWalletsKey` */
+  answerItself(address: string): Promise<void>;
   disconnect(): Promise<void>;
   /** Closes the connection without telling the wallet, and stops the library's timers */
   close(): Promise<void>;
@@ -107,13 +107,15 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
       const again = await client.connect({ pairingTopic, optionalNamespaces });
       again.approval().catch(() => {});
     },
-    async approveItself(address) {
+    async answerItself(address) {
       const send = async (topic: string, message: object) =>
         core.relayer.publish(
           topic,
           await core.crypto.encode(topic, { jsonrpc: '2.0', ...message } as never),
         );
       const { id, relays, expiryTimestamp: expiry } = client.proposal.getAll()[0]!;
+      await send(pairingTopic, { id: id + 2, method: 'wc_sessionPing', params: {} });
+      await send(pairingTopic, { id: id + 2, result: true });
       const [relay] = relays;
       const sessionTopic = await core.crypto.generateSharedKey(pairingTopic, walletKey);
       await send(pairingTopic, { id, result: { relay, responderPublicKey: walletKey } });
@@ -154,7 +156,7 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     accounts: () => client.accounts,
     request: (method, params) => client.sendCustomRequest({ id: ++id, method, params }),
     proposeAgain: () => Promise.reject(new Error('Version 1 has one proposal for each link')),
-    approveItself: () => Promise.reject(new Error('Version 1 has no keys of the wallet')),
+    answerItself: () => Promise.reject(new Error('Version 1 has no keys of the wallet')),
     disconnect: () => client.killSession(),
     close: async () => client.transportClose(),
   };

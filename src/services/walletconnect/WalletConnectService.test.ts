@@ -391,13 +391,14 @@ test('a pairing can have one open proposal, and no more after a rejection or the
   expect(proposals).toHaveLength(5);
 });
 
-test('a dApp that answers its own proposal in the name of the wallet is not connected', async () => {
+test('a dApp that answers its own messages in the name of the wallet neither connects itself nor ends the app', async () => {
   const { dApp } = await propose(2, { hasWalletsKey: true });
-  await dApp.approveItself(ann);
+  await dApp.answerItself(ann);
   await connect(2, [ben]); // then everything that was sent before has arrived
   expect(service.getActiveSessions()).toMatchObject([
     { accounts: [expect.stringContaining(ben), expect.stringContaining(ben)] },
   ]);
+  await new Promise((resolve) => setTimeout(resolve, 500)); // the library's timer for the ping, which threw an error, ends before
 });
 
 test('a dApp that has disconnected can connect again over its pairing, even after another link was opened', async () => {
