@@ -16,6 +16,8 @@ export interface DApp {
   request(method: string, params: unknown[]): Promise<unknown>;
   /** Sends another proposal over the same pairing. Version 2 only */
   proposeAgain(): Promise<void>;
+  /** Answers its own ping and proposal, as if the wallet had approved it. Only with `hasWalletsKey` */
+  answerItself(address: string): Promise<void>;
   disconnect(): Promise<void>;
   /** Closes the connection without telling the wallet, and stops the library's timers */
   close(): Promise<void>;
@@ -25,6 +27,8 @@ export interface DAppOptions {
   metadata?: object;
   /** Version 2 only. Requests are for the first network */
   networks?: NetworkKey[];
+  /** Version 2 only. Proposes with the pairing's key as its own: the wallet has that, too */
+  hasWalletsKey?: boolean;
 }
 
 export const walletConnectUrls = (devnet: string) => ({
@@ -68,6 +72,9 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
   const optionalNamespaces = {
     algorand: { chains, methods: ['algo_signTxn', 'algo_signData'], events: [] },
   };
+  const walletKey = await core.crypto.generateKeyPair();
+  if (options.hasWalletsKey)
+    core.crypto.generateKeyPair = async () => core.pairing.pairings.keys[0]!;
   const { uri, approval } = await client.connect({ optionalNamespaces });
   const pairingTopic = /^wc:(\w+)@/.exec(uri!)![1]!;
   const session = () => client.session.getAll()[0]!;
@@ -100,6 +107,24 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
       const again = await client.connect({ pairingTopic, optionalNamespaces });
       again.approval().catch(() => {});
     },
+    async answerItself(address) {
+      const send = async (topic: string, message: object) =>
+        core.relayer.publish(
+          topic,
+          await core.crypto.encode(topic, { jsonrpc: '2.0', ...message } as never),
+        );
+      const { id, relays, expiryTimestamp: expiry } = client.proposal.getAll()[0]!;
+      await send(pairingTopic, { id: id + 2, method: 'wc_sessionPing', params: {} });
+      await send(pairingTopic, { id: id + 2, result: true });
+      const [relay] = relays;
+      const sessionTopic = await core.crypto.generateSharedKey(pairingTopic, walletKey);
+      await send(pairingTopic, { id, result: { relay, responderPublicKey: walletKey } });
+      const controller = { publicKey: walletKey, metadata };
+      const accounts = chains.map((chain) => `${chain}:${address}`);
+      const namespaces = { algorand: { accounts, methods: ['algo_signTxn'], events: [] } };
+      const params = { relay, controller, namespaces, expiry };
+      await send(sessionTopic, { id: id + 1, method: 'wc_sessionSettle', params });
+    },
     disconnect: () =>
       client.disconnect({ topic: session().topic, reason: { code: 6000, message: 'Goodbye' } }),
     async close() {
@@ -131,6 +156,7 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     accounts: () => client.accounts,
     request: (method, params) => client.sendCustomRequest({ id: ++id, method, params }),
     proposeAgain: () => Promise.reject(new Error('Version 1 has one proposal for each link')),
+    answerItself: () => Promise.reject(new Error('Version 1 has no keys of the wallet')),
     disconnect: () => client.killSession(),
     close: async () => client.transportClose(),
   };

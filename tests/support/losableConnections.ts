@@ -38,6 +38,18 @@ export async function losableConnections(server: string) {
     async loseAll() {
       for (const [client, remote] of connections) await lose(client, remote);
     },
+    /**
+     * As while the app is suspended: the server's next message waits in the phone. Resolves once it has arrived there, to what
+     * delivers it.
+     */
+    holdNextMessage: () =>
+      Promise.any(
+        [...connections].map(async ([client, remote]) => {
+          remote.unpipe(client);
+          const [message] = await once(remote.resume(), 'data');
+          return () => client.write(message);
+        }),
+      ),
     /** Each connection breaks with the next message of the server, which is lost. */
     breakWithNextMessage() {
       for (const [client, remote] of connections) {

@@ -306,6 +306,18 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     expect(check).toHaveBeenCalledTimes(1);
   });
 
+  test('requests arrive although a lost connection still delivers one that had waited in the phone', async () => {
+    const dApp = await connect(2);
+    const held = network.holdNextMessage();
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    const deliver = await held;
+    await network.loseAll();
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    service.reconnect();
+    deliver();
+    await until(() => service.requests.unansweredCount === 2);
+  });
+
   test('a request arrives although the connection was lost again while it was being made', async () => {
     const dApp = await connect(2);
     const first = await sendRequest(dApp);
@@ -377,6 +389,16 @@ test('a pairing can have one open proposal, and no more after a rejection or the
   await third.proposeAgain();
   await receiveAll();
   expect(proposals).toHaveLength(5);
+});
+
+test('a dApp that answers its own messages in the name of the wallet neither connects itself nor ends the app', async () => {
+  const { dApp } = await propose(2, { hasWalletsKey: true });
+  await dApp.answerItself(ann);
+  await connect(2, [ben]); // then everything that was sent before has arrived
+  expect(service.getActiveSessions()).toMatchObject([
+    { accounts: [expect.stringContaining(ben), expect.stringContaining(ben)] },
+  ]);
+  await new Promise((resolve) => setTimeout(resolve, 500)); // the library's timer for the ping, which threw an error, ends before
 });
 
 test('a dApp that has disconnected can connect again over its pairing, even after another link was opened', async () => {

@@ -281,12 +281,19 @@ async function replaceLostConnection({ relayer }: Provider['client']['core']): P
   /** Otherwise the library connects again by itself, or was stopped. */
   const isUnchanged = () => relayer.connected && relayer.provider === provider;
   if (!isUnchanged()) return false;
-  // Any message is a sign of life, on a slow network also a late answer to an earlier request
-  const message = new Promise<true>((resolve) => provider.once('payload', () => resolve(true)));
+  // On a slow network, a late answer to an earlier request is a sign of life, too. What the relay sends by itself is none: it
+  // may have waited in the phone since before the connection was lost
+  const answer = new Promise<true>((resolve) => {
+    const listen = () =>
+      provider.once('payload', ({ method }: { method?: string }) =>
+        method ? listen() : resolve(true),
+      );
+    listen();
+  });
   // Repeats a subscription, which changes nothing. Not through the relayer, or a slow answer would cause the next check
   const params = { topics: subscriber.topics.slice(0, 1) };
   provider.request({ method: 'irn_batchSubscribe', params }).catch(() => {});
-  const isAlive = await withTimeLimit(message, RESPONSE_TIMEOUT_MS);
+  const isAlive = await withTimeLimit(answer, RESPONSE_TIMEOUT_MS);
   if (isAlive || !isUnchanged()) return false;
   provider.disconnect().catch(() => {});
   // Then the library connects again. A lost socket may report its end only after a minute

@@ -45,6 +45,10 @@ export async function startProvider(storage: ClientStorage) {
     // In the library's queue, one unanswered request would block those of all dApps
     signConfig: { disableRequestQueue: true },
   });
+  // The wallet sends neither proposals nor pings, but a dApp can answer its own: the library would take the proposal for
+  // approved, and throw an error in a timer for the ping, which ends the app
+  const ignore = async () => {};
+  Object.assign(client.engine, { onSessionProposeResponse: ignore, onSessionPingResponse: ignore });
   retryApprovals(client, storage);
   return { client, buildApprovedNamespaces, getSdkError };
 }
