@@ -26,12 +26,8 @@ export function accountRoutes(chain: Chain, onAccountRead: (address: string) => 
   const respond = createResponse(chain);
   const record = (address: string, query: URLSearchParams) => {
     const account = accountRecord(chain, address, partsOf(query));
-    const { assets, 'created-assets': created, 'apps-local-state': apps } = account;
-    const count = [assets, created, apps, account['created-apps']].reduce(
-      (sum, list) => sum + (list?.length ?? 0),
-      0,
-    );
-    if (count > MAX_RESOURCES) throw new HttpError(400, 'Result limit exceeded');
+    const lists = Object.values(account).filter(Array.isArray);
+    if (lists.flat().length > MAX_RESOURCES) throw new HttpError(400, 'Result limit exceeded');
     const createdRound = ledger.accounts.get(address)?.createdRound;
     return { ...account, 'created-at-round': createdRound, deleted: false };
   };

@@ -3,9 +3,9 @@ import { formatCoinsWithSymbol } from '@/services/network/formatCoinsWithSymbol'
 import type { NetworkId } from '@/services/network/networks';
 import type { NodeAccount } from '@/services/network/node/accounts';
 import type { NetworkService } from '@/services/network/NetworkService';
+import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 import { formatExactCoins } from '@/utils/numbers/formatting';
 import { quoteText } from '@/utils/sanitizeText';
-import { toBaseUnits } from '@/utils/numbers/decimalAmount';
 
 /** The sender of a refused transaction, as needed to explain the refusal. Plain data, as routes contain it. */
 export interface Payer {
