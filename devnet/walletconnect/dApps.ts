@@ -16,6 +16,8 @@ export interface DApp {
   request(method: string, params: unknown[]): Promise<unknown>;
   /** Sends another proposal over the same pairing. Version 2 only */
   proposeAgain(): Promise<void>;
+  /** Sends any message over its session or, before it is connected, over its pairing. Version 2 only */
+  send(message: object): Promise<void>;
   /** Answers its own ping and proposal, as if the wallet had approved it. Only with `hasWalletsKey` */
   answerItself(address: string): Promise<void>;
   disconnect(): Promise<void>;
@@ -81,6 +83,11 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
   const accounts = () => [
     ...new Set(session().namespaces.algorand!.accounts.map((id) => id.split(':')[2]!)),
   ];
+  const send = async (topic: string, message: object) =>
+    core.relayer.publish(
+      topic,
+      await core.crypto.encode(topic, { jsonrpc: '2.0', ...message } as never),
+    );
   // The library's ids are the millisecond and three random digits, and a wallet sees only one of two requests with the same
   let idIsTaken: Promise<unknown> = Promise.resolve();
   return {
@@ -107,12 +114,8 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
       const again = await client.connect({ pairingTopic, optionalNamespaces });
       again.approval().catch(() => {});
     },
+    send: (message) => send(session()?.topic ?? pairingTopic, message),
     async answerItself(address) {
-      const send = async (topic: string, message: object) =>
-        core.relayer.publish(
-          topic,
-          await core.crypto.encode(topic, { jsonrpc: '2.0', ...message } as never),
-        );
       const { id, relays, expiryTimestamp: expiry } = client.proposal.getAll()[0]!;
       await send(pairingTopic, { id: id + 2, method: 'wc_sessionPing', params: {} });
       await send(pairingTopic, { id: id + 2, result: true });
@@ -156,6 +159,7 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     accounts: () => client.accounts,
     request: (method, params) => client.sendCustomRequest({ id: ++id, method, params }),
     proposeAgain: () => Promise.reject(new Error('Version 1 has one proposal for each link')),
+    send: () => Promise.reject(new Error('Version 1 has no pairing')),
     answerItself: () => Promise.reject(new Error('Version 1 has no keys of the wallet')),
     disconnect: () => client.killSession(),
     close: async () => client.transportClose(),

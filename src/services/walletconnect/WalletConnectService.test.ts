@@ -41,6 +41,12 @@ async function startService() {
   await service.openRequests();
 }
 
+/** As if the app was closed and opened again. */
+async function restart() {
+  await service['connections']!.stop();
+  await startService();
+}
+
 beforeEach(startService);
 afterEach(async () => {
   await service.endAllSessions();
@@ -318,6 +324,20 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     await until(() => service.requests.unansweredCount === 2);
   });
 
+  test('requests arrive although the connection broke while another dApp disconnected', async () => {
+    const dApp = await connect(2);
+    const other = await connect(2, [ben]);
+    const held = network.holdNextMessage();
+    void other.disconnect();
+    const deliver = await held;
+    network.breakWithNextMessage();
+    const count = network.countOpened();
+    deliver();
+    await until(() => network.countOpened() > count);
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    await until(() => service.requests.unansweredCount === 1);
+  });
+
   test('a request arrives although the connection was lost again while it was being made', async () => {
     const dApp = await connect(2);
     const first = await sendRequest(dApp);
@@ -399,6 +419,58 @@ test('a dApp that answers its own messages in the name of the wallet neither con
     { accounts: [expect.stringContaining(ben), expect.stringContaining(ben)] },
   ]);
   await new Promise((resolve) => setTimeout(resolve, 500)); // the library's timer for the ping, which threw an error, ends before
+});
+
+test('a dApp whose expiry is no number neither ends the app nor keeps WalletConnect from starting again', async () => {
+  const timers = jest.spyOn(globalThis, 'setInterval');
+  const { dApp } = await propose(2);
+  const expiryTimestamp = { toString: 0 };
+  const params = { requester: { metadata: {} }, proposer: { publicKey: 'key' }, expiryTimestamp };
+  await dApp.send({ id: 1, method: 'wc_sessionAuthenticate', params });
+  await dApp.send({ id: 2, method: 'wc_sessionPropose', params });
+  await connect(2, [ben]); // then everything that was sent before has arrived
+  for (const [run] of timers.mock.calls) run();
+  await restart();
+  expect(service.getActiveSessions()).toHaveLength(1);
+});
+
+test('a dApp keeps the name with which it was approved', async () => {
+  const { dApp, proposal } = await propose(2);
+  const { id, proposer } = proposal as WalletConnectEvents['session_proposal'];
+  const params = { proposer: { ...proposer, metadata: { name: 'Another dApp' } } };
+  await dApp.send({ id, method: 'wc_sessionPropose', params });
+  await connect(2, [ben]); // then everything that was sent before has arrived
+  await service.approveSession(proposal, [signable(ann)]);
+  const names = service.getActiveSessions().map(({ peerMetadata }) => peerMetadata.name);
+  expect(names).toEqual(['“Tip Jar”', '“Tip Jar”']);
+});
+
+test('a dApp can propose only in the name of its pairing, and fill neither the screen nor the storage', async () => {
+  const [dApp, { dApp: other }] = [await connect(2), await propose(2)];
+  await restart(); // since then no link was opened
+  const proposals: unknown[] = [];
+  service.events.on('session_proposal', (proposal) => proposals.push(proposal));
+  const keys = await connectionKeys.names();
+  const params = { proposer: { publicKey: 'key', metadata: {} } };
+  const naming = { ...params, pairingTopic: 'another' };
+  await dApp.send({ id: 1, method: 'wc_sessionPropose', params });
+  await other.send({ id: 2, method: 'wc_sessionPropose', params: naming });
+  await other.send({ id: 3, method: 'wc_sessionAuthenticate', params: { requester: {} } });
+  const { request } = await sendRequest(dApp); // then everything that was sent before has arrived
+  expect(proposals).toEqual([]);
+  expect(await connectionKeys.names()).toEqual(keys);
+
+  const unanswerable = { ...request.params, more: 'x'.repeat(50_000) };
+  await dApp.send({ id: 'text', method: 'wc_sessionRequest', params: unanswerable });
+  await connect(2, [ben]); // likewise
+  expect(service.requests.unansweredCount).toBe(1);
+  expect((await readAppStorage()).length).toBeLessThan(50_000);
+});
+
+test('a long row of digits does not block the phone', async () => {
+  const dApp = await connect(2);
+  void dApp.request('algo_signTxn', [[{ txn: '1'.repeat(300_000) }]]).catch(() => {});
+  await until(() => service.currentRequest);
 });
 
 test('a dApp that has disconnected can connect again over its pairing, even after another link was opened', async () => {

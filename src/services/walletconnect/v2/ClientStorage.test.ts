@@ -25,3 +25,16 @@ test('only the hashes of received messages are stored', async () => {
   await storage.setItem(name, { topic: { hash: 'x'.repeat(65_000) } });
   expect(await storage.getItem(name)).toEqual({ topic: { hash: '' } });
 });
+
+test('of the requests of the last month only the methods of those without an answer are stored', async () => {
+  const storage = new ClientStorage();
+  const name = 'wc@2:core:0.3//history';
+  const request = { method: 'wc_x', params: ['x'.repeat(65_000)] };
+  await storage.setItem(name, [
+    { id: 1, request, response: { result: true } },
+    { id: 2, request },
+  ]);
+  expect(await storage.getItem(name)).toEqual([
+    { id: 2, request: { method: 'wc_x', params: null } },
+  ]);
+});

@@ -12,6 +12,8 @@ type Keychain = Record<string, string>;
 
 /** All received messages by their hash. Only the hashes are needed, to recognise repeated messages. */
 const isMessageLog = (name: string) => name.endsWith('//messages');
+/** All requests of the last month. Only the methods of those without an answer are needed. */
+const isRequestLog = (name: string) => name.endsWith('//history');
 const isKeychain = (name: string) => name.endsWith('//keychain');
 /** Hashed, as a tag can be a topic chosen by a dApp, and the secure storage allows only some characters in names. */
 const keyName = async (tag: string) => KEY_PREFIX + (await crypto.sha256(tag));
@@ -106,7 +108,11 @@ export class ClientStorage {
 }
 
 const toText = (name: string, value: unknown) =>
-  JSON.stringify(value, (_, item) => {
+  JSON.stringify(value, (key, item) => {
+    if (isRequestLog(name)) {
+      if (key === 'params') return null;
+      if (Array.isArray(item)) return item.filter(({ response }) => !response);
+    }
     // The library parses long numbers as `bigint`, which JSON doesn't support
     if (typeof item === 'bigint') return `${item}`;
     return isMessageLog(name) && typeof item === 'string' ? '' : item;

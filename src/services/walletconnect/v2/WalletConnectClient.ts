@@ -141,14 +141,12 @@ export class WalletConnectClient {
   async approveRequest(topic: string, id: number, result: SignedEntries): Promise<void> {
     const { client } = await this.getProvider();
     await client.respond({ topic, response: { id, jsonrpc: '2.0', result } });
-    client.core.history.delete(topic, id); // otherwise the library would store the request for a month, whatever its size
   }
 
   async rejectRequest(topic: string, id: number, message: string): Promise<void> {
     const { client } = await this.getProvider();
     const error = { code: USER_REJECTED.code, message };
     await client.respond({ topic, response: { id, jsonrpc: '2.0', error } });
-    client.core.history.delete(topic, id);
   }
 
   /** Removes all other accounts from the session. */
@@ -233,6 +231,12 @@ export class WalletConnectClient {
         return (await this.connectionCheck) ? request(...args).catch(() => answer) : answer;
       };
       return Promise.race([answer, repeatIfLost()]);
+    };
+    // When a dApp disconnects, the library waits for the relay before it handles the next request of any dApp: without end if
+    // the connection breaks meanwhile
+    const unsubscribe = relayer.unsubscribe.bind(relayer);
+    relayer.unsubscribe = async (...args) => {
+      await withTimeLimit(unsubscribe(...args), RESPONSE_TIMEOUT_MS);
     };
     client.on('session_proposal', ({ id, params }) => {
       const { pairingTopic } = params;

@@ -10,6 +10,11 @@ import type { ClientStorage } from './ClientStorage';
 
 const RETRY_DELAY_MS = 5_000;
 
+/** The requests of dApps that the wallet handles. For a sign-in, the library would store another key each time. */
+const REQUESTS = /^wc_(pairing(Delete|Ping)|session(Delete|Extend|Ping|Propose|Request))$/;
+/** The requests of the wallet that dApps answer. */
+const ANSWERED_REQUESTS = /^wc_session(Settle|Update)$/;
+
 type Client = Awaited<ReturnType<typeof SignClient.init>>;
 export type Provider = Awaited<ReturnType<typeof startProvider>>;
 
@@ -38,6 +43,7 @@ export async function startProvider(storage: ClientStorage) {
   // Both would send requests to another server: one in spite of `telemetryEnabled`, one for a result that we don't use
   core.eventClient.init = async () => {};
   core.verify.resolve = async () => ({ origin: '' });
+  surviveLateRefusals(core);
   const client = await SignClient.init({
     core,
     logger,
@@ -45,12 +51,53 @@ export async function startProvider(storage: ClientStorage) {
     // In the library's queue, one unanswered request would block those of all dApps
     signConfig: { disableRequestQueue: true },
   });
-  // The wallet sends neither proposals nor pings, but a dApp can answer its own: the library would take the proposal for
-  // approved, and throw an error in a timer for the ping, which ends the app
-  const ignore = async () => {};
-  Object.assign(client.engine, { onSessionProposeResponse: ignore, onSessionPingResponse: ignore });
+  ignoreInvalidMessages(client);
   retryApprovals(client, storage);
   return { client, buildApprovedNamespaces, getSdkError };
+}
+
+/**
+ * The library no longer listens to a connection that it has replaced. If that still opens on a slow network, and the
+ * relay refuses it because the phone's clock is wrong, the error has no listener, which would end the app.
+ */
+function surviveLateRefusals({ relayer }: Client['core']): void {
+  const hooks = relayer as never as { registerProviderListeners(): void };
+  const listen = hooks.registerProviderListeners;
+  hooks.registerProviderListeners = () => {
+    listen();
+    relayer.provider.on('error', () => {});
+  };
+}
+
+/**
+ * The library trusts what it receives, even from a dApp whose link was only opened. For example, an expiry that is no
+ * number throws an error in a timer, which ends the app, and again after each start. A dApp could also answer its own
+ * messages in the name of the wallet, or replace the proposal that the user is reading.
+ */
+function ignoreInvalidMessages({ core, proposal }: Client): void {
+  const { crypto, history, pairing, relayer } = core;
+  const isValid = (topic: string, message: unknown): boolean => {
+    const { id, jsonrpc, method, params } = Object(message);
+    if (jsonrpc !== '2.0' || !Number.isSafeInteger(id) || id <= 0) return false;
+    if (method === undefined) {
+      const request = history.records.get(id);
+      return request?.topic === topic && ANSWERED_REQUESTS.test(request.request.method);
+    }
+    const { expiryTimestamp, pairingTopic = topic, request } = Object(params);
+    const expiries = [expiryTimestamp, Object(request).expiryTimestamp];
+    if (!expiries.every((expiry) => Number.isFinite(expiry ?? 0))) return false;
+    if (method !== 'wc_sessionPropose') return REQUESTS.test(method);
+    const isOverPairing = pairingTopic === topic && pairing.pairings.keys.includes(topic);
+    return isOverPairing && !proposal.keys.includes(id);
+  };
+  const { decode } = crypto;
+  crypto.decode = async (topic, text, options) => {
+    const message = await decode(topic, text, options).catch(() => {});
+    // The relay could forge the other types, which are not encrypted with the topic's key
+    if (message && isValid(topic, message) && crypto.getPayloadType(text) === 0) return message;
+    await relayer.messages.ack(topic, text); // otherwise it would be stored, and read again at each start
+    throw new Error('Invalid message');
+  };
 }
 
 /**
