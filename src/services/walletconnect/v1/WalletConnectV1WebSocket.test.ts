@@ -113,13 +113,16 @@ test.each<[string, (socket: WalletConnectV1WebSocket) => void]>([
   expect(FakeSocket.created).toHaveLength(1);
 });
 
-test('connecting to a bridge has a timeout of ten seconds', async () => {
+test('connecting to a bridge has a timeout of ten seconds, and a connection that opens later is closed', async () => {
   const socket = new WalletConnectV1WebSocket('ws://b', {
     onPayload() {},
     onError() {},
     onOpen() {},
   });
+  void socket.subscribeToTopic('mine');
   const failure = socket.connect().catch((error) => error.message);
   await jest.advanceTimersByTimeAsync(10_000);
   expect(await failure).toBe('WebSocket connection timeout');
+  latest().open(); // Android can't close it before
+  expect(latest().readyState).toBe(3);
 });

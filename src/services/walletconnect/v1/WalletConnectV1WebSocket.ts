@@ -135,6 +135,7 @@ export class WalletConnectV1WebSocket {
       socket.onclose = ({ code }) => handleLoss('WebSocket error', code);
       socket.onmessage = ({ data }) => this.handleMessage(data);
       socket.onopen = () => {
+        if (this.isDestroyed || this.socket !== socket) return socket.close(); // Android ignores a `close` before
         clearTimeout(timer);
         this.reconnectAttempts = 0;
         for (const topic of this.topics) this.sendSubscription(topic);
