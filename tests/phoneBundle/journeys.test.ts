@@ -1,5 +1,6 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Devnet, startDevnet } from '~/devnet/devnet';
+import { startDApp } from '~/devnet/walletconnect/dApps';
 import { TipJar } from '~/devnet/walletconnect/TipJar';
 import type { Phone } from './Phone';
 import { choosePin, createWallet, PIN } from './wallet';
@@ -51,6 +52,15 @@ test('dApps of both versions get a signature', async () => {
   }
   await tipJar.disconnect();
 });
+
+test('a dApp with an endless address does not block the phone', async () => {
+  const phone = await createWallet('android', devnet.url);
+  const url = `https://example.org/${' '.repeat(400_000)}x`;
+  const dApp = await startDApp(2, devnet.url, { metadata: { url } });
+  await phone.openLink(dApp.link);
+  await phone.find('Connect');
+  await dApp.close();
+}, 30_000);
 
 test('on a low screen, an owner with a fingerprint can unlock with the PIN', async () => {
   const phone = await createWallet('android', devnet.url);
