@@ -55,3 +55,19 @@ test.each([true, false])(
     expect(ErrorUtils.getGlobalHandler()).toBe(endApp);
   },
 );
+
+test('an uncaught error is shown in the window that has replaced another one', async () => {
+  jest.spyOn(console, 'error').mockReturnValue();
+  ErrorUtils.setGlobalHandler(() => {});
+  const openWindow = () =>
+    render(
+      <ErrorBoundary>
+        <Text>Balances</Text>
+      </ErrorBoundary>,
+    );
+  const old = await openWindow();
+  await openWindow();
+  await old.unmount();
+  await act(async () => ErrorUtils.getGlobalHandler()(new Error('A timer throws'), true));
+  await screen.findByText('A timer throws');
+});

@@ -4,12 +4,18 @@
  */
 export function onUncaughtError(listener: (error: unknown) => boolean | void): () => void {
   const report = ErrorUtils.getGlobalHandler();
-  ErrorUtils.setGlobalHandler((error, isFatal) => {
-    const isHandled = isFatal && listener(error) !== false;
+  let isListening = true;
+  const handle = (error: unknown, isFatal?: boolean) => {
+    const isHandled = isListening && isFatal && listener(error) !== false;
     if (isHandled && !__DEV__) console.error('Uncaught error:', error);
     else report(error, isFatal); // shows the red box in development
-  });
-  return () => ErrorUtils.setGlobalHandler(report);
+  };
+  ErrorUtils.setGlobalHandler(handle);
+  return () => {
+    isListening = false;
+    // Android may have opened another window of the app, which already listens
+    if (ErrorUtils.getGlobalHandler() === handle) ErrorUtils.setGlobalHandler(report);
+  };
 }
 
 /** Runs the work, but reports its uncaught errors only when the returned function is called. */
