@@ -59,7 +59,8 @@ export const pushService: PushService = {
     return response && toPushNotification(response.notification);
   },
 
+  /** Android's badge stands for the notifications in its list, and all of them would be deleted, read or not. */
   async clearBadge() {
-    await Notifications.setBadgeCountAsync(0);
+    if (Platform.OS === 'ios') await Notifications.setBadgeCountAsync(0);
   },
 };
