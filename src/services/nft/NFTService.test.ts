@@ -50,6 +50,22 @@ describe('with the devnet', () => {
     expect(second.nextToken).toBeUndefined();
   });
 
+  test('NFTs load although strangers have sent many with huge metadata', async () => {
+    const victim = person('a victim').address;
+    const spam = { name: 'Spam', description: 'x'.repeat(250_000) };
+    for (let i = 0; i < 60; i++) mintNft(devnet.world, HARBOUR_LIGHTS, victim, spam);
+    mintNft(devnet.world, HARBOUR_LIGHTS, victim, { name: 'Own' });
+    const found = [];
+    let nextToken: string | undefined;
+    do {
+      const page = await NFTService.fetchUserNFTs(victim, nextToken);
+      found.push(...page.tokens);
+      nextToken = page.nextToken;
+    } while (nextToken);
+    expect(found).toHaveLength(61);
+    expect(found.at(-1)!.metadata.name).toBe('Own');
+  });
+
   test('finds collections by name', async () => {
     const { collections } = await NFTService.fetchCollections({ name: 'night b' });
     expect(collections).toMatchObject([{ name: 'Night Birds', totalSupply: 6, uniqueOwners: 3 }]);
@@ -163,6 +179,11 @@ test.each([
   [5, undefined],
 ])('a picture at %s loads from %s', (image, address) => {
   expect(token(JSON.stringify({ image })).imageUrl).toBe(address);
+});
+
+test('a picture with an endless address is not loaded', () => {
+  const image = `https://example.org/${' '.repeat(40_000)}a.png`;
+  expect(token(JSON.stringify({ image })).imageUrl).toBeUndefined();
 });
 
 test('properties of any type are formatted as text', () => {

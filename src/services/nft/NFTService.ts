@@ -1,4 +1,5 @@
 import { type HttpResponse, getWithRetry } from '@/services/network/api/request';
+import { withFewerRowsIfTooLarge } from '@/services/network/node/sdk';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { quoteUnlessName } from '@/utils/sanitizeText';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
@@ -52,10 +53,16 @@ export class NFTService {
     }
   }
 
-  /** A page of the account's NFTs. The server decides about its length. */
+  /**
+   * A page of the account's NFTs. The server decides about its length, unless the response is too large: strangers can
+   * send NFTs with any amount of metadata.
+   */
   static async fetchUserNFTs(address: string, nextToken?: string): Promise<NFTTokenPage> {
     NFTService.validateAlgorandAddress(address);
-    const page = await fetchTokens({ owner: address, 'next-token': nextToken }, 'NFTs');
+    const query = { owner: address, 'next-token': nextToken };
+    const page = await withFewerRowsIfTooLarge(100, (limit) =>
+      fetchTokens(limit < 100 ? { ...query, limit } : query, 'NFTs'),
+    );
     return { ...page, tokens: page.tokens.filter(({ owner }) => owner === address) };
   }
 

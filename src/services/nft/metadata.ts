@@ -39,9 +39,12 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
   }
 }
 
+/** To parse a longer text takes a phone too long, and a stranger can send any number of NFTs with one. */
+const MAX_ADDRESS_LENGTH = 2_000;
+
 /** The address, with HTTPS, if it is a web address. Otherwise undefined. */
 export function validateImageUrl(address: unknown): string | undefined {
-  if (typeof address !== 'string') return undefined;
+  if (typeof address !== 'string' || address.length > MAX_ADDRESS_LENGTH) return undefined;
   try {
     const { protocol, hostname } = new URL(address);
     const isWeb = protocol === 'https:' || protocol === 'http:';
