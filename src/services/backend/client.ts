@@ -1,5 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { backend } from '@/platform/environment';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 
 export const SCHEMA = 'zunwallet';
 const TIME_LIMIT = 10_000;
@@ -22,6 +23,15 @@ export function isSupabaseConfigured(): boolean {
   return isConfigured;
 }
 
+/** Reads the whole response, as the library's time limit ends with the headers. */
+const fetchWhole: typeof fetch = async (url, init) => {
+  const response = await fetch(url, init);
+  const text = await withTimeLimit(response.text(), TIME_LIMIT);
+  if (text === undefined) throw new Error('The back end has stopped in the middle of a response');
+  const { status, statusText, headers } = response;
+  return new Response(text || null, { status, statusText, headers });
+};
+
 /**
  * The Supabase client, or null in a build without a back end. Don't keep it: `setDeviceId` replaces it. Failed requests
  * resolve with an `error` instead of rejecting.
@@ -34,7 +44,7 @@ export async function getSupabaseClient(): Promise<BackendClient | null> {
     // By default the library has no timeout, and retries a failed read for seven seconds
     db: { schema: SCHEMA, timeout: TIME_LIMIT, retry: false },
     realtime: { params: { eventsPerSecond: 10 } },
-    global: { headers: { 'x-device-id': deviceId } },
+    global: { headers: { 'x-device-id': deviceId }, fetch: fetchWhole },
   }));
 }
 

@@ -158,6 +158,16 @@ describe('subscriptions', () => {
     expect(subscribed()).toEqual([ann, ben]);
   });
 
+  it('waits only briefly for the rest of a response, and then sends the next request', async () => {
+    jest.spyOn(globalThis, 'fetch').mockResolvedValueOnce(new Response(new ReadableStream()));
+    jest.useFakeTimers();
+    const saving = service.updatePreferences(ann, { messages: true });
+    await jest.advanceTimersByTimeAsync(10_000);
+    jest.useRealTimers();
+    expect(await saving).toBe(false);
+    expect(await service.updatePreferences(ann, { messages: true })).toBe(true);
+  });
+
   it('rejects an invalid address', async () => {
     expect(await service.subscribeAccount(ann.slice(1))).toBe(false);
     expect(await service.unsubscribeAccount({ address: ben })).toBe(true);
@@ -235,13 +245,22 @@ describe('a phone without a push token', () => {
     await settings.appMode.remove();
   });
 
-  it('does not wait forever for a token', async () => {
-    mockPhone.getToken = () => new Promise(() => {});
+  it('does not wait forever for a token, but registers when it comes', async () => {
+    mockPhone.getToken = offline;
+    await start();
+    let connect!: (token: string) => void;
+    const connected = new Promise<string>((resolve) => (connect = resolve));
+    mockPhone.getToken = () => connected;
     jest.useFakeTimers();
     const registering = service.registerPushToken();
     await jest.advanceTimersByTimeAsync(30_000);
     jest.useRealTimers();
     expect(await registering).toBeNull();
+    const done = subscribing();
+    connect('the token');
+    await done;
+    expect(rows().push_tokens).toHaveLength(1);
+    expect(subscribed()).toEqual([ann, ben]);
   });
 });
 

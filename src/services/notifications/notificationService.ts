@@ -108,11 +108,13 @@ export class NotificationService extends Subscriptions {
   private async saveToken(): Promise<string | null> {
     try {
       if (!backend.pushProjectId) throw new Error('The build names no project for push tokens');
-      const token = await withTimeLimit(
-        pushService.getToken(backend.pushProjectId),
-        TOKEN_TIMEOUT_MS,
-      );
-      if (!token) throw new Error('The push service does not respond');
+      const request = pushService.getToken(backend.pushProjectId);
+      const token = await withTimeLimit(request, TOKEN_TIMEOUT_MS);
+      if (!token) {
+        // It will once there is a connection, and the app may not return to the foreground before the next payment
+        void request.then(() => this.registerIfPermitted()).catch(logFailure);
+        throw new Error('The push service does not respond');
+      }
       // The wallet may have been reset meanwhile, or the phone may have become a signer
       if ((await getNotifiedAccounts()).length === 0) return null;
       const isSaved = await this.attempt('Failed to register push token:', (rows) =>
@@ -151,12 +153,13 @@ export class NotificationService extends Subscriptions {
     if (after.length === 0) this.pushToken = null;
     if (hasAccountsNotIn(after, before)) void this.deleteStaleSubscriptions();
     // Accounts that were added since the start get notifications at once, and not only after the next start
-    if (!this.pushToken && hasAccountsNotIn(before, after)) await this.registerIfPermitted();
+    if (hasAccountsNotIn(before, after)) await this.registerIfPermitted();
   }
 
-  /** Never shows the system's permission dialog. */
+  /** Unless there is a token already. Never shows the system's permission dialog. */
   private async registerIfPermitted(): Promise<void> {
-    if (!(await pushService.isPermitted()) || (await getNotifiedAccounts()).length === 0) return;
+    if (this.pushToken || !(await pushService.isPermitted())) return;
+    if ((await getNotifiedAccounts()).length === 0) return;
     await this.loadDeviceId();
     if (await this.registerPushToken())
       await this.subscribeAllAccounts(await getNotifiedAccounts());
