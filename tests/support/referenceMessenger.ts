@@ -33,6 +33,16 @@ export function encryptNote(
   return `zun-msg:v2:${base64(json)}`;
 }
 
+/** The note as another account can send it without being able to read it: as its own, and with a key that looks different. */
+export function copyNote(note: string, thief: Person): string {
+  const payload = JSON.parse(Buffer.from(note.slice(11), 'base64').toString());
+  const digits = 'ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/';
+  const last = digits[digits.indexOf(payload.epk[42]) + 1]; // only changes bits that are not used
+  const epk = `${payload.epk.slice(0, 42)}${last}=`;
+  const json = JSON.stringify({ ...payload, epk, from: base64(thief.secretKey.slice(32)) });
+  return `zun-msg:v2:${base64(json)}`;
+}
+
 export const registrationNote = (key: Uint8Array) => `zun-msg-key:v1:${base64(key)}`;
 
 export const registerMessagingKey = (

@@ -244,6 +244,18 @@ test('a chat that was opened without the inbox keeps a failed message, and shows
   await waitFor(() => expect(showDialog).toHaveBeenCalledWith('Message Failed', 'No coins'));
 });
 
+test('a message that another address has sent too, and not later, is shown as a possible copy', async () => {
+  enableMessagingForAll();
+  const { addMessage, showAccount } = useMessagesStore.getState();
+  await showAccount(owner);
+  const message = { ...received, content: 'Send it to this address', ephemeralKey: 'key' };
+  const original = { ...message, id: '1', threadId: person('carol').address, confirmedRound: 1 };
+  await addMessage(owner, original);
+  await addMessage(owner, { ...message, id: '2', threadId: friendAddress, confirmedRound: 1 });
+  await open('Chat');
+  expect(await screen.findByText(/^Perhaps copied/)).toBeOnTheScreen();
+});
+
 test('a double tap sends a message once', async () => {
   enableMessagingForAll();
   const sendMessage = jest.spyOn(service, 'sendMessage').mockRejectedValue(new Error('No coins'));

@@ -15,6 +15,8 @@ export interface ChatMessage {
   confirmedRound?: number;
   /** Base units. */
   fee: number;
+  /** Of a received message, in Base64. Its author has used this key only once, so all others with the same are copies. */
+  ephemeralKey?: string;
 }
 
 /** The payment with which a message was sent last. As long as it may arrive, a retry finishes it instead of making another. */

@@ -3,12 +3,14 @@ import { TransactionType } from 'algosdk';
 import { noteBytes, pay, transaction } from '~/devnet/actions';
 import { messagesOnDevnet } from '~/tests/support/messagesOnDevnet';
 import {
+  copyNote,
   messagingKeys,
   registerMessagingKey,
   encryptNote,
   sendMessages,
 } from '~/tests/support/referenceMessenger';
 import { PIN } from '~/tests/support/walletOnDevnet';
+import { markCopies } from './threads';
 
 const { app, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
 
@@ -62,6 +64,22 @@ it.each(['back end', 'indexer'])(
     expect(app.store().threads.has(stranger.address)).toBe(false);
   },
 );
+
+it('tells a message from its copy, which a stranger sends as his own, also after a restart', async () => {
+  const { me, friend } = app;
+  const stranger = newPerson();
+  const note = encryptNote(friend, messagingKeys(me).publicKey, 'Send it to this address');
+  pay(chain(), friend.address, me.address, 0n, { note });
+  pay(chain(), stranger.address, me.address, 0n, { note: copyNote(note, stranger) });
+  await openInbox();
+  await restart();
+  await app.store().showAccount(me.address);
+  const { threads } = app.store();
+  const isCopy = ({ address }: typeof friend) =>
+    markCopies(threads.get(address)!, threads)[0]!.isCopy;
+  expect(isCopy(stranger)).toBe(true);
+  expect(isCopy(friend)).toBeUndefined();
+});
 
 it('has no gap when more than a page was sent since the last time', async () => {
   sendMessages(chain(), app.friend, app.me, '0');

@@ -74,6 +74,23 @@ export function changeMessage(
 }
 
 /**
+ * The thread's messages, marked if another address had sent them already, or has in the same block. Anybody can copy an
+ * encrypted note from the chain and send it as his own, although he can't read it.
+ */
+export function markCopies({ friendAddress, messages }: MessageThread, threads: Threads) {
+  const firstRounds = new Map<string, number>();
+  for (const thread of threads.values())
+    for (const { ephemeralKey: key, confirmedRound = Infinity } of thread.messages)
+      if (key && thread.friendAddress !== friendAddress)
+        firstRounds.set(key, Math.min(confirmedRound, firstRounds.get(key) ?? Infinity));
+  return messages.map((message): LocalMessage => {
+    const { ephemeralKey = '', confirmedRound = Infinity } = message;
+    const isCopy = firstRounds.get(ephemeralKey)! <= confirmedRound;
+    return isCopy ? { ...message, isCopy } : message;
+  });
+}
+
+/**
  * Adds the messages that are not in their threads yet. With `countAsUnread`, received ones increase the unread count,
  * except those up to the thread's `readUpToRound`.
  */

@@ -26,6 +26,10 @@ interface State {
 }
 
 const received: State = { label: 'Received' };
+const copied: State = {
+  label: 'Received, but perhaps copied',
+  hint: 'Perhaps copied: another address has sent you the same message.',
+};
 const states: Record<ReturnType<typeof deliveryStatus>, State> = {
   pending: { label: 'Sending' },
   confirmed: { label: 'Sent', icon: 'checkmark' },
@@ -49,7 +53,7 @@ const timeOfDay = (timestamp: number) =>
 /** A message. Pressing it sends one again that isn't confirmed, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
   const { message, isOwn, onRetry } = props;
-  const { isElsewhere, timestamp } = message;
+  const { isElsewhere, isCopy, timestamp } = message;
   const status = deliveryStatus(message);
   const text = messageText(message);
   const styles = useThemedStyles(createStyles);
@@ -57,8 +61,8 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
   const [isOpen, setIsOpen] = useState(false);
   const isConfirmed = status === 'confirmed';
   const hasFailed = isOwn && status === 'failed';
-  const { label, icon, hint, advice } = isOwn ? states[status] : received;
-  const canRetry = hint !== undefined && onRetry !== undefined;
+  const { label, icon, hint, advice } = isOwn ? states[status] : isCopy ? copied : received;
+  const canRetry = advice !== undefined && onRetry !== undefined;
   const color = hasFailed ? '#FFFFFF' : isOwn ? colors.buttonText : colors.text;
   const time = timeOfDay(timestamp);
 

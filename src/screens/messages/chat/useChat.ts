@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useState } from 'react';
+import { useEffect, useEffectEvent, useMemo, useState } from 'react';
 
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { pushService } from '@/platform/push/pushService';
@@ -13,6 +13,7 @@ import { findMessagingKey } from '@/services/messaging/keyRegistry';
 import { accountName } from '@/services/network/names/accountName';
 import { useDraft } from '@/stores/messages/drafts';
 import type { LocalMessage } from '@/stores/messages/localMessages';
+import { markCopies } from '@/stores/messages/threads';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { useHistory } from './useHistory';
@@ -42,7 +43,11 @@ export function useChat(friend: string) {
   const { address, ability, isRegistered } = account;
   const storedThread = useThread(friend);
   const thread = account.isShown ? storedThread : undefined;
-  const messages = thread?.messages ?? noMessages;
+  const threads = useMessagesStore((state) => state.threads);
+  const messages = useMemo(
+    () => (thread ? markCopies(thread, threads) : noMessages),
+    [thread, threads],
+  );
 
   // Polls too, because notifications may be disabled, and there is none when the friend registers a key
   const checkForNews = useEffectEvent(() => {

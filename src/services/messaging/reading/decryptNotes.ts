@@ -1,3 +1,5 @@
+import { base64ToBytes, bytesToBase64 } from 'algosdk';
+
 import { isWiped, type MessagingKeyPair } from '@/services/keyStore/messagingKeys';
 import { decryptMessageV2 } from '@/services/messaging/notes/encryption';
 import { parseMessageNote, verifySender } from '@/services/messaging/notes/messageNotes';
@@ -6,7 +8,7 @@ import { MESSAGE_FEE_MICRO } from '@/services/model/messagingConstants';
 import { processInChunks } from '@/utils/async/processInChunks';
 
 /** `writtenAt` is the time that the sender claims. */
-type DecryptedNote = { content: string; writtenAt: number };
+type DecryptedNote = { content: string; writtenAt: number; ephemeralKey: string };
 
 /**
  * By account, then by sender and note. Null for notes that can't be decrypted. Cached because a key agreement is slow
@@ -40,7 +42,7 @@ export async function decryptNotes(
   return decrypted
     .flat()
     .sort((a, b) => (a.row.round ?? 0) - (b.row.round ?? 0) || a.writtenAt - b.writtenAt)
-    .map(({ row, content, writtenAt }) => ({
+    .map(({ row, content, writtenAt, ephemeralKey }) => ({
       id: row.id,
       threadId: row.sender,
       direction: row.sender === owner ? 'sent' : 'received',
@@ -49,6 +51,7 @@ export async function decryptNotes(
       status: 'confirmed',
       confirmedRound: row.round,
       fee: row.fee ?? MESSAGE_FEE_MICRO,
+      ephemeralKey,
     }));
 }
 
@@ -62,7 +65,9 @@ function decryptNote({ id, sender, note }: NoteRow, pair: MessagingKeyPair): Dec
     if (parsed.version !== 2) throw new Error('Its format is not supported');
     if (!verifySender(sender, parsed.payload)) throw new Error('It names another sender');
     const content = decryptMessageV2(parsed.payload, pair.secretKey, pair.publicKey);
-    return { content, writtenAt: Number(parsed.payload.t) || 0 };
+    const { t, epk } = parsed.payload;
+    // Encoded again, as several texts stand for the same bytes
+    return { content, writtenAt: Number(t) || 0, ephemeralKey: bytesToBase64(base64ToBytes(epk)) };
   } catch (error) {
     console.warn(`[Messaging] Passed over message ${id}:`, error);
     return null;
