@@ -1,6 +1,7 @@
 import { CommonActions } from '@react-navigation/native';
 
 import { isDoNotDisturb, onDoNotDisturbChange } from '@/components/hooks/useDoNotDisturb';
+import { ignoreFirstTouchesUnlessTyping } from '@/platform/input/useIgnoreFirstTouches';
 import { navigationRef, onNavigation } from './navigationRef';
 
 export interface RootRoute {
@@ -44,6 +45,7 @@ export const rootStack = {
 
   /** Replaces the screens of the stack. Existing ones that are passed again keep their state. */
   show(newRoutes: RootRoute[]): void {
+    ignoreFirstTouchesUnlessTyping(true);
     const state = {
       ...navigationRef.getRootState(),
       routes: newRoutes,

@@ -41,10 +41,12 @@ test('dApps of both versions get a signature', async () => {
   for (const version of [1, 2] as const) {
     await tipJar.connect(version, devnet.url);
     await phone.openLink(tipJar.link!);
+    await phone.read('Connect');
     await phone.tap('Connect');
     await phone.answer('OK');
     while (!tipJar.account) await tipJar.waitForStatusAfter(tipJar.statusVersion);
     const tip = tipJar.askForTip(devnet.world.chains.zun);
+    await phone.read('Sign');
     await phone.tap('Sign');
     await phone.typePin(PIN);
     await tip;

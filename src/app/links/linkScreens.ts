@@ -2,6 +2,7 @@ import { CommonActions, StackActions } from '@react-navigation/native';
 
 import { navigationRef } from '@/app/navigationRef';
 import { rootStack } from '@/app/rootStack';
+import { ignoreFirstTouchesUnlessTyping } from '@/platform/input/useIgnoreFirstTouches';
 import type { LinkHost } from '@/services/deeplink/types';
 import { isLocked, whenUnlocked } from '@/stores/auth/lockState';
 
@@ -41,6 +42,7 @@ export const linkScreens: Pick<LinkHost, 'whenReady' | 'open'> = {
   },
 
   open({ tab, screen, params }) {
+    ignoreFirstTouchesUnlessTyping(true);
     if (tab || screen === 'Main') {
       const inTab = { screen, params, initial: false, pop: SINGLE_INSTANCE.includes(screen) };
       // Without `pop`, a second Main would be pushed on top of the root stack

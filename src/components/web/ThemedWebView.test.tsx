@@ -37,6 +37,24 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
   },
 );
 
+// If the app is busy, Android loads the page of a link before it has the answer, and forms are sent without a question
+test('another site that was loaded without asking gives way to the page that was opened', async () => {
+  const page = 'https://discover.example/';
+  await render(<ThemedWebView testID="page" showLoadingOnlyOnce source={{ uri: page }} />);
+  const load = async (url: string) => {
+    await fireEvent(screen.getByTestId('page'), 'loadingStart', { nativeEvent: { url } });
+    await fireEvent(screen.getByTestId('page'), 'loadingFinish', { nativeEvent: { url } });
+  };
+  await load(page);
+  await load(`${page}apps`);
+  expect(screen.queryByText('Loading...')).toBeNull();
+  const imitation = { nativeEvent: { url: 'https://imitation.example/' } };
+  await fireEvent(screen.getByTestId('page'), 'loadingStart', imitation);
+  expect(screen.getByText('Loading...')).toBeTruthy(); // a new web view, with the page that was opened
+  await load(page);
+  expect(screen.queryByText('Loading...')).toBeNull();
+});
+
 /** Shows a page on a screen that another one can cover. */
 async function openPage() {
   const container = createNavigationContainerRef<{ Page: undefined; Form: undefined }>();

@@ -31,9 +31,7 @@ export function ThemedWebView(props: Props) {
       <PageNotice icon="alert-circle-outline" text="This page stopped working." onRetry={restart} />
     );
   }
-  return (
-    <Page key={id} {...props} onContentProcessDidTerminate={onEnd} onRenderProcessGone={onEnd} />
-  );
+  return <Page key={id} {...props} onEnd={onEnd} />;
 }
 
 function Page({
@@ -46,9 +44,10 @@ function Page({
   onLoadEnd,
   onError,
   onShouldStartLoadWithRequest,
+  onEnd,
   style,
   ...webView
-}: Props) {
+}: Props & { onEnd: () => void }) {
   const { colors, spacing, typography } = useTheme().theme;
   const [loading, setLoading] = useState(true);
   const [loadedOnce, setLoadedOnce] = useState(false);
@@ -89,8 +88,13 @@ function Page({
         onNavigationStateChange={(state) => setCanGoBack(state.canGoBack)}
         originWhitelist={['*']} // otherwise `shouldLoad` isn't called for links with other schemes
         style={[styles.fill, style, loading && styles.hidden]}
+        onContentProcessDidTerminate={onEnd}
+        onRenderProcessGone={onEnd}
         onLoadStart={(event) => {
-          origins.loadStarted(event.nativeEvent.url);
+          const { url } = event.nativeEvent;
+          // Android doesn't ask about forms, nor wait long for an answer. Another site could pass for the wallet
+          if (/^https?:/i.test(url) && !origins.allows({ url }, sourceUri)) return onEnd();
+          origins.loadStarted(url);
           if (!(showLoadingOnlyOnce && loadedOnce)) setLoading(true);
           onLoadStart?.(event);
         }}

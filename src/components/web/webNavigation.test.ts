@@ -23,8 +23,8 @@ test('the first page may be redirected to another site until it has loaded', () 
   origins.loadStarted(page);
   expect(origins.allows(request('zun://settings'), page)).toBe(false);
   expect(origins.allows(request('https://www.zun.example/a'), page)).toBe(true);
-  origins.loadStarted('https://www.zun.example/a');
-  origins.loadEnded();
+  expect(origins.allows({ url: 'https://evil.example/', isTopFrame: false }, page)).toBe(true);
+  origins.loadEnded(); // of the page that redirects, before the next one starts
   expect(origins.allows(request('https://www.zun.example/b'), page)).toBe(true);
   expect(origins.allows(request('https://evil.example/'), page)).toBe(false);
 });

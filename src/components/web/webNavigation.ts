@@ -24,12 +24,13 @@ export class AllowedOrigins {
     const { url, isTopFrame, mainDocumentURL } = request;
     if (!url || callerDecision === false) return false;
     if (!this.firstUrl || url === this.firstUrl || url === sourceUri) return true;
-    // A redirect: nobody has seen a link yet. Only iOS asks about it after the load has started
-    if (!this.hasLoaded && /^https?:/i.test(url)) return true;
     if (isTopFrame === false) return true;
     if (mainDocumentURL && mainDocumentURL !== url) return true;
+    // A redirect: nobody has seen a link yet. Only iOS asks about it after the load has started
+    const isRedirect = !this.hasLoaded && /^https?:/i.test(url);
+    if (isRedirect || callerDecision) this.add(url);
     const origin = originOf(url);
-    return (origin !== undefined && this.origins.has(origin)) || callerDecision === true;
+    return origin !== undefined && this.origins.has(origin);
   }
 }
 

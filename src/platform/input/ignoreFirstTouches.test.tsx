@@ -5,9 +5,9 @@ function touch(at: number, { x = 100, heardAt = at } = {}): boolean {
   jest.mocked(performance.now).mockReturnValue(heardAt);
   return !isAccidentalTouch({ nativeEvent: { pageX: x, pageY: 600, timestamp: at } } as never);
 }
-function open(at: number) {
+function open(at: number, byItself?: boolean) {
   jest.mocked(performance.now).mockReturnValue(at);
-  ignoreFirstTouches();
+  ignoreFirstTouches(byItself);
 }
 
 let start = 0;
@@ -38,4 +38,13 @@ test('a tap does not reach a view that opened long after the previous tap, but j
   touch(start);
   open(start + 2000);
   expect(touch(start + 2100)).toBe(false);
+});
+
+test('no tap reaches a screen that opened by itself until it can be read, also if it changes at first', () => {
+  touch(start);
+  open(start + 2000, true);
+  expect(touch(start + 2100, { x: 300 })).toBe(false);
+  open(start + 2300);
+  expect(touch(start + 2700, { x: 200 })).toBe(false);
+  expect(touch(start + 2900, { x: 200 })).toBe(true);
 });
