@@ -9,6 +9,8 @@ import { watchAfterLoading } from './watchAfterLoading';
 const CONNECT_TIMEOUT = 12_000;
 const LOCATION_OFF = 601;
 const RETRY_DELAY = 2_000;
+/** Android's reason to refuse a scan if five others have started in the last half minute. */
+const TOO_MANY_SCANS = /scan throttle/;
 
 export const bluetoothLink: LedgerLink = {
   async authorise() {
@@ -64,6 +66,7 @@ async function scan(observer: LedgerDiscoveryObserver): Promise<() => void> {
     manager
       .startDeviceScan(getBluetoothServiceUuids(), null, (failure, device) => {
         if (failure?.errorCode === LOCATION_OFF) retryLater();
+        else if (TOO_MANY_SCANS.test(`${failure?.reason}`)) retry.start(start, RETRY_DELAY);
         else if (failure) observer.error(failure);
         else if (device) observer.next({ type: 'add', device: describe(device) });
       })

@@ -18,8 +18,9 @@ const bluetooth = {
   ScanEvent: 'ScanEvent',
   StateChangeEvent: 'StateChangeEvent',
   current: 'PoweredOn',
-  isLocationOn: true,
+  refusal: undefined as object | undefined,
   isScanning: false,
+  scanCount: 0,
   createClient() {},
   addListener() {},
   removeListeners() {},
@@ -29,9 +30,10 @@ const bluetooth = {
     DeviceEventEmitter.emit('StateChangeEvent', state);
   },
   async startDeviceScan() {
-    bluetooth.isScanning = bluetooth.isLocationOn;
-    const failure = JSON.stringify({ errorCode: 601 });
-    DeviceEventEmitter.emit('ScanEvent', bluetooth.isScanning ? [null, nano] : [failure, null]);
+    bluetooth.scanCount++;
+    const { refusal } = bluetooth;
+    bluetooth.isScanning = !refusal;
+    DeviceEventEmitter.emit('ScanEvent', refusal ? [JSON.stringify(refusal), null] : [null, nano]);
   },
   stopDeviceScan: async () => void (bluetooth.isScanning = false),
   devices: async () => [nano],
@@ -47,6 +49,7 @@ NativeModules.BlePlx = bluetooth;
 afterEach(() => {
   jest.restoreAllMocks();
   bluetooth.current = 'PoweredOn';
+  bluetooth.scanCount = 0;
 });
 
 function watch(link: typeof usbLink) {
@@ -114,18 +117,23 @@ describe('Bluetooth', () => {
     await expect(bluetoothLink.openKnown('DE:AD')).rejects.toMatchObject(CANCELLED);
   });
 
-  test('goes on with the scan when location is switched on, which Android 11 and earlier need', async () => {
-    bluetooth.isLocationOn = false;
+  const throttle = 'Undocumented scan throttle (code 2147483646), suggested retry date is …';
+  test.each([
+    ['location is switched on, which Android 11 and earlier need', { errorCode: 601 }, [/is off/]],
+    ['Android allows another one', { errorCode: 600, reason: throttle }, []],
+  ])('goes on with the scan when %s', async (_, refusal, messages) => {
+    bluetooth.refusal = refusal;
     const { error, reports, stop } = watch(bluetoothLink);
-    await waitFor(() => expect(error).toHaveBeenCalled());
-    expect(error.mock.calls[0][0].message).toMatch('Location is off');
-    bluetooth.isLocationOn = true;
+    await waitFor(() => expect(bluetooth.scanCount).toBe(2));
+    bluetooth.refusal = undefined;
     await waitFor(() => expect(reports).toHaveLength(1));
     stop();
     await waitFor(() => expect(bluetooth.isScanning).toBe(false));
     DeviceEventEmitter.emit('ScanEvent', [null, nano]);
     expect(reports).toHaveLength(1);
-    expect(error).toHaveBeenCalledTimes(1);
+    expect(error.mock.calls.map(([{ message }]) => message)).toEqual(
+      messages.map((text) => expect.stringMatching(text)),
+    );
   });
 });
 
