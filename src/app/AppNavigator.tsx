@@ -53,7 +53,7 @@ export function AppNavigator() {
           ref={attachNavigation}
           theme={navigationTheme}
           documentTitle={{ enabled: false }}
-          onStateChange={() => ignoreFirstTouchesUnlessTyping()}
+          onStateChange={ignoreFirstTouchesUnlessTyping}
         >
           <NavigationActivityWrapper />
         </NavigationContainer>

@@ -1,6 +1,7 @@
-import { createNavigationContainerRef } from '@react-navigation/native';
+import { createNavigationContainerRef, type NavigationAction } from '@react-navigation/native';
 
 import type { RouteParamList } from '@/navigation/routes';
+import { ignoreTouchesUntilRead } from '@/platform/input/ignoreFirstTouches';
 import { EventHub } from '@/utils/EventHub';
 
 /** For navigation outside of components. Use `onNavigation` instead of its listeners, which end with the app's window. */
@@ -30,4 +31,10 @@ export function attachNavigation(window: typeof navigationRef.current): void {
   if (!window || windows.has(window)) return;
   windows.add(window);
   navigationRef.current = window;
+}
+
+/** Opens or closes screens for a dApp, a link or a notification, and not because somebody has touched something. */
+export function navigateUnasked(action: NavigationAction): void {
+  ignoreTouchesUntilRead();
+  navigationRef.dispatch(action);
 }

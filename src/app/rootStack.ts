@@ -1,8 +1,7 @@
 import { CommonActions } from '@react-navigation/native';
 
 import { isDoNotDisturb, onDoNotDisturbChange } from '@/components/hooks/useDoNotDisturb';
-import { ignoreFirstTouchesUnlessTyping } from '@/platform/input/useIgnoreFirstTouches';
-import { navigationRef, onNavigation } from './navigationRef';
+import { navigateUnasked, navigationRef, onNavigation } from './navigationRef';
 
 export interface RootRoute {
   name: string;
@@ -45,12 +44,11 @@ export const rootStack = {
 
   /** Replaces the screens of the stack. Existing ones that are passed again keep their state. */
   show(newRoutes: RootRoute[]): void {
-    ignoreFirstTouchesUnlessTyping(true);
     const state = {
       ...navigationRef.getRootState(),
       routes: newRoutes,
       index: newRoutes.length - 1,
     };
-    navigationRef.dispatch(CommonActions.reset(state as never));
+    navigateUnasked(CommonActions.reset(state as never));
   },
 };

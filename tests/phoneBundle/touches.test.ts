@@ -1,6 +1,7 @@
 import { setTimeout as wait } from 'node:timers/promises';
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { people } from '~/devnet/seed/inhabitants';
+import { TipJar } from '~/devnet/walletconnect/TipJar';
 import type { Phone } from './Phone';
 import { createWallet, PIN } from './wallet';
 
@@ -77,4 +78,33 @@ test('after two fingers were lifted together, the first tap after typing works',
   const phone = await createWallet('ios', devnet.url);
   await phone.release(await phone.touch('Assets'), await phone.touch('Assets'));
   await enterPayment(phone);
+});
+
+test('a finger that was about to touch something else signs nothing for a dApp', async () => {
+  const phone = await createWallet('android', devnet.url);
+  const tipJar = new TipJar();
+  await tipJar.connect(2, devnet.url);
+  await phone.openLink(tipJar.link!);
+  await phone.read('Connect');
+  await phone.tap('Connect');
+  await phone.answer('OK');
+  while (!tipJar.account) await tipJar.waitForStatusAfter(tipJar.statusVersion);
+
+  const touchAtOnce = async () => phone.release(await phone.touch('Sign', {}));
+  await phone.tap('History');
+  const tip = tipJar.askForTip(devnet.world.chains.zun);
+  await touchAtOnce();
+  await phone.leave(); // the request could also have come now
+  await phone.comeBack(20_000);
+  await touchAtOnce();
+  await phone.leave();
+  await phone.comeBack(5 * 60_000);
+  await phone.read(/^0 of 6 digits entered$/);
+  await phone.typePin(PIN);
+  await touchAtOnce();
+  await phone.read('Reject');
+  await phone.tap('Reject');
+  await tip;
+  expect(tipJar.status).toMatch(/reject/i);
+  await tipJar.disconnect();
 });

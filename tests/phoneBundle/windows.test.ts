@@ -25,6 +25,7 @@ test.each([
     await phone.find('Connect');
     await phone[leave]();
     await reopen();
+    await phone.read('Connect');
     await phone.tap('Connect');
     await phone.answer('OK');
     while (!tipJar.account) await tipJar.waitForStatusAfter(tipJar.statusVersion);
@@ -35,6 +36,7 @@ test.each([
     await phone.find('Sign');
     await phone[leave]();
     await reopen();
+    await phone.read('Sign');
     await phone.tap('Sign');
     await phone.typePin(PIN);
     await tip;

@@ -1,15 +1,13 @@
 import { NavigationContainer } from '@react-navigation/native';
 import { createNativeStackNavigator } from '@react-navigation/native-stack';
-import { act, render, renderHook } from '@testing-library/react-native';
+import { act, render } from '@testing-library/react-native';
 import { Text } from 'react-native';
 
 import { navigationRef } from '@/app/navigationRef';
-import { rootStack } from '@/app/rootStack';
 import { useSecretScreen } from '@/components/hooks/useSecretScreen';
 import { AppModal } from '@/components/modals/AppModal';
 import { Sheet } from '@/components/ui/overlays/Sheet';
-import { isAccidentalTouch } from '@/platform/input/ignoreFirstTouches';
-import { useIgnoreFirstKeypadTouches } from '@/platform/input/useIgnoreFirstTouches';
+import { isTouchBeforeReading } from '@/platform/input/ignoreFirstTouches';
 import { linkScreens } from './linkScreens';
 
 jest.mock('@gorhom/bottom-sheet', () => ({ BottomSheetModal: () => null }));
@@ -122,30 +120,12 @@ test.each(['QRScanner', 'AppCallConfirm'])(
   },
 );
 
-test.each([
-  ['dApp', () => rootStack.show([...rootStack.routes()!, { name: 'AppCallConfirm' }])],
-  ['link', () => linkScreens.open({ screen: 'AppCallConfirm', params: {} as never })],
-])(
-  'a touch at the moment when a %s opens a screen signs nothing there, but a PIN can be typed',
-  async (_, open) => {
-    await openApp();
-    const start = performance.now() + 10_000;
-    const now = jest.spyOn(performance, 'now').mockReturnValue(start);
-    let pageX = 0;
-    const isIgnored = () =>
-      isAccidentalTouch({
-        nativeEvent: { pageX: (pageX += 100), pageY: 600, timestamp: performance.now() },
-      } as never);
-    expect(isIgnored()).toBe(false);
-    await act(async () => open());
-    expect(isIgnored()).toBe(true);
-    now.mockReturnValue(start + 1000);
-    expect(isIgnored()).toBe(false);
-
-    await act(async () => open());
-    await renderHook(useIgnoreFirstKeypadTouches); // the app is locked
-    expect(isIgnored()).toBe(false);
-    await act(async () => open());
-    expect(isIgnored()).toBe(false);
-  },
-);
+test('what a finger was about to touch is not pressed on the screen that a link opens', async () => {
+  await openApp();
+  const isIgnored = (timestamp: number) =>
+    isTouchBeforeReading({ nativeEvent: { timestamp } } as never);
+  const now = performance.now();
+  expect(isIgnored(now + 1000)).toBe(false);
+  await act(async () => linkScreens.open({ screen: 'AppCallConfirm', params: {} as never }));
+  expect(isIgnored(now)).toBe(true);
+});

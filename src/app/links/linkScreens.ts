@@ -1,8 +1,7 @@
 import { CommonActions, StackActions } from '@react-navigation/native';
 
-import { navigationRef } from '@/app/navigationRef';
+import { navigateUnasked } from '@/app/navigationRef';
 import { rootStack } from '@/app/rootStack';
-import { ignoreFirstTouchesUnlessTyping } from '@/platform/input/useIgnoreFirstTouches';
 import type { LinkHost } from '@/services/deeplink/types';
 import { isLocked, whenUnlocked } from '@/stores/auth/lockState';
 
@@ -42,11 +41,10 @@ export const linkScreens: Pick<LinkHost, 'whenReady' | 'open'> = {
   },
 
   open({ tab, screen, params }) {
-    ignoreFirstTouchesUnlessTyping(true);
     if (tab || screen === 'Main') {
       const inTab = { screen, params, initial: false, pop: SINGLE_INSTANCE.includes(screen) };
       // Without `pop`, a second Main would be pushed on top of the root stack
-      navigationRef.dispatch(
+      navigateUnasked(
         CommonActions.navigate('Main', tab && { screen: tab, params: inTab }, { pop: true }),
       );
       return;
@@ -55,6 +53,6 @@ export const linkScreens: Pick<LinkHost, 'whenReady' | 'open'> = {
     // A connection may fail, so what the user was scanning or reviewing stays open below it
     const isConnection = (name: string) => name.startsWith('WalletConnect');
     const replaces = REPLACEABLE.includes(top) && (!isConnection(screen) || isConnection(top));
-    navigationRef.dispatch(StackActions[replaces ? 'replace' : 'push'](screen, params));
+    navigateUnasked(StackActions[replaces ? 'replace' : 'push'](screen, params));
   },
 };

@@ -1,4 +1,5 @@
-import { navigationRef, onNavigation } from '@/app/navigationRef';
+import { CommonActions } from '@react-navigation/native';
+import { navigateUnasked, navigationRef, onNavigation } from '@/app/navigationRef';
 import { rootStack } from '@/app/rootStack';
 import { isDoNotDisturb } from '@/components/hooks/useDoNotDisturb';
 import { onIncomingLink } from '@/platform/links/incomingLinks';
@@ -43,7 +44,7 @@ export function startLinks(): void {
     if (onlyOpensWallet(link)) return;
     // Whoever opens a link has left the proposal without a decision, often to press the dApp's button again
     const isProposalOpen = rootStack.routes()?.at(-1)?.name === 'WalletConnectSessionProposal';
-    if (isProposalOpen && !isDoNotDisturb()) navigationRef.goBack();
+    if (isProposalOpen && !isDoNotDisturb()) navigateUnasked(CommonActions.goBack());
     router.receiveLink(link);
     routePending();
   });

@@ -1,13 +1,18 @@
-import { ignoreFirstTouches, isAccidentalTouch } from './ignoreFirstTouches';
+import {
+  ignoreFirstTouches,
+  ignoreTouchesUntilRead,
+  isAccidentalTouch,
+  isTouchBeforeReading,
+} from './ignoreFirstTouches';
 
 /** Returns whether a touch at this time reaches the screen. A busy app hears of it later. */
 function touch(at: number, { x = 100, heardAt = at } = {}): boolean {
   jest.mocked(performance.now).mockReturnValue(heardAt);
   return !isAccidentalTouch({ nativeEvent: { pageX: x, pageY: 600, timestamp: at } } as never);
 }
-function open(at: number, byItself?: boolean) {
+function open(at: number) {
   jest.mocked(performance.now).mockReturnValue(at);
-  ignoreFirstTouches(byItself);
+  ignoreFirstTouches();
 }
 
 let start = 0;
@@ -40,11 +45,14 @@ test('a tap does not reach a view that opened long after the previous tap, but j
   expect(touch(start + 2100)).toBe(false);
 });
 
-test('no tap reaches a screen that opened by itself until it can be read, also if it changes at first', () => {
-  touch(start);
-  open(start + 2000, true);
-  expect(touch(start + 2100, { x: 300 })).toBe(false);
-  open(start + 2300);
-  expect(touch(start + 2700, { x: 200 })).toBe(false);
-  expect(touch(start + 2900, { x: 200 })).toBe(true);
+test('a screen that opened by itself gets no touch before it can be read, even if it appears slowly', () => {
+  const reaches = (at: number) =>
+    !isTouchBeforeReading({ nativeEvent: { timestamp: at } } as never);
+  jest.mocked(performance.now).mockReturnValue(start);
+  ignoreTouchesUntilRead();
+  open(start + 2000); // its content
+  expect(reaches(start + 2400)).toBe(false);
+  expect(reaches(start + 2600)).toBe(true);
+  open(start + 3000); // what this touch has opened
+  expect(reaches(start + 3100)).toBe(true);
 });

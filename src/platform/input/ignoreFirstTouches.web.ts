@@ -55,3 +55,7 @@ function placeCover(): void {
 
 /** Nothing to do here: the cover receives accidental taps. */
 export const isAccidentalTouch = () => false;
+
+/** In a browser nothing is signed without a PIN. */
+export const ignoreTouchesUntilRead = () => {};
+export const isTouchBeforeReading = () => false;

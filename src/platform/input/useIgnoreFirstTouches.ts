@@ -7,8 +7,8 @@ let openKeypads = 0;
  * While a keypad is open, content that changes below it must not block touches: a PIN may contain the same digit twice
  * in a row.
  */
-export function ignoreFirstTouchesUnlessTyping(byItself?: boolean): void {
-  if (openKeypads === 0) ignoreFirstTouches(byItself);
+export function ignoreFirstTouchesUnlessTyping(): void {
+  if (openKeypads === 0) ignoreFirstTouches();
 }
 
 /**
@@ -30,7 +30,7 @@ export function useIgnoreFirstTouches(
 export function useIgnoreFirstKeypadTouches(): void {
   useLayoutEffect(() => {
     openKeypads += 1;
-    ignoreFirstTouches(false); // a screen that has just opened below it must not block touches either
+    ignoreFirstTouches();
     return () => {
       openKeypads -= 1;
       ignoreFirstTouches();
