@@ -37,23 +37,37 @@ test.each(['wc:7f6e@2?relay-protocol=irn', 'zun://settings', 'algorand://GD64', 
   },
 );
 
-// If the app is busy, Android loads the page of a link before it has the answer, and forms are sent without a question
-test('another site that was loaded without asking gives way to the page that was opened', async () => {
-  const page = 'https://discover.example/';
-  await render(<ThemedWebView testID="page" showLoadingOnlyOnce source={{ uri: page }} />);
-  const load = async (url: string) => {
-    await fireEvent(screen.getByTestId('page'), 'loadingStart', { nativeEvent: { url } });
-    await fireEvent(screen.getByTestId('page'), 'loadingFinish', { nativeEvent: { url } });
-  };
-  await load(page);
-  await load(`${page}apps`);
-  expect(screen.queryByText('Loading...')).toBeNull();
-  const imitation = { nativeEvent: { url: 'https://imitation.example/' } };
-  await fireEvent(screen.getByTestId('page'), 'loadingStart', imitation);
-  expect(screen.getByText('Loading...')).toBeTruthy(); // a new web view, with the page that was opened
-  await load(page);
-  expect(screen.queryByText('Loading...')).toBeNull();
-});
+// If the app is busy, Android doesn't wait for its answer, and it never asks about forms (`RNCWebViewClient.java`)
+test.each([
+  ['another site', 'loadingStart', 'https://imitation.example/'],
+  ["another app's link", 'loadingError', 'wc:7f6e@2'],
+])(
+  '%s that was loaded without asking gives way to the page that was opened',
+  async (_, event, url) => {
+    const page = 'https://discover.example/';
+    const onError = jest.fn();
+    const options = { showLoadingOnlyOnce: true, onError };
+    await render(<ThemedWebView testID="page" source={{ uri: page }} {...options} />);
+    const send = (name: string, address: string) =>
+      fireEvent(screen.getByTestId('page'), name, {
+        nativeEvent: { url: address },
+        persist() {},
+        isDefaultPrevented: () => false,
+      });
+    const load = async (address: string) => {
+      await send('loadingStart', address);
+      await send('loadingFinish', address);
+    };
+    await load(page);
+    await load(`${page}apps`);
+    expect(screen.queryByText('Loading...')).toBeNull();
+    await send(event, url);
+    expect(screen.getByText('Loading...')).toBeTruthy(); // a new web view, with the page that was opened
+    await load(page);
+    expect(screen.queryByText('Loading...')).toBeNull();
+    expect(onError).not.toHaveBeenCalled();
+  },
+);
 
 /** Shows a page on a screen that another one can cover. */
 async function openPage() {

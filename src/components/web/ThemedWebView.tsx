@@ -69,6 +69,13 @@ function Page({
     return false;
   };
 
+  /**
+   * Android doesn't ask before it sends a form, and waits only a quarter of a second for an answer. Another site could then
+   * pass for the wallet, as no address is shown.
+   */
+  const isForeign = ({ nativeEvent: { url } }: { nativeEvent: { url: string } }) =>
+    !!url && !origins.allows({ url }, sourceUri);
+
   const page = useRef<ComponentRef<typeof WebView>>(null);
   const [canGoBack, setCanGoBack] = useState(false);
   const isCovered = use(IsCovered);
@@ -91,10 +98,8 @@ function Page({
         onContentProcessDidTerminate={onEnd}
         onRenderProcessGone={onEnd}
         onLoadStart={(event) => {
-          const { url } = event.nativeEvent;
-          // Android doesn't ask about forms, nor wait long for an answer. Another site could pass for the wallet
-          if (/^https?:/i.test(url) && !origins.allows({ url }, sourceUri)) return onEnd();
-          origins.loadStarted(url);
+          if (isForeign(event)) return onEnd();
+          origins.loadStarted(event.nativeEvent.url);
           if (!(showLoadingOnlyOnce && loadedOnce)) setLoading(true);
           onLoadStart?.(event);
         }}
@@ -103,6 +108,7 @@ function Page({
           onLoadEnd?.(event);
         }}
         onError={(event) => {
+          if (isForeign(event)) return onEnd(); // a link for another app
           setLoading(false);
           const description = event.nativeEvent.description || 'Unknown error';
           onLoadError?.(description);
