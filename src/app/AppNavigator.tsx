@@ -5,8 +5,10 @@ import { GestureHandlerRootView } from 'react-native-gesture-handler';
 import { AuthGuard } from '@/components/lock/AuthGuard';
 import { WaitingCard } from '@/components/signing/outcome/WaitingCard';
 import { SheetBackground } from '@/components/ui/overlays/SheetBackground';
-import { isAccidentalTouch } from '@/platform/input/ignoreFirstTouches';
-import { ignoreFirstTouchesUnlessTyping } from '@/platform/input/useIgnoreFirstTouches';
+import {
+  ignoreFirstTouchesUnlessTyping,
+  isMisdirectedTouch,
+} from '@/platform/input/useIgnoreFirstTouches';
 import { AuthProvider } from '@/stores/auth/AuthProvider';
 import { useTheme } from '@/theme/useTheme';
 import { AppStack } from './AppStack';
@@ -45,7 +47,7 @@ export function AppNavigator() {
   return (
     <GestureHandlerRootView
       style={styles.fill}
-      onStartShouldSetResponderCapture={isAccidentalTouch}
+      onStartShouldSetResponderCapture={isMisdirectedTouch}
     >
       <AuthProvider>
         {DeveloperTools && <DeveloperTools />}

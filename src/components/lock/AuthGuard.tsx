@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect } from 'react';
-import { type GestureResponderEvent, Keyboard, StyleSheet, View } from 'react-native';
-import { isTouchBeforeReading } from '@/platform/input/ignoreFirstTouches';
+import { Keyboard, StyleSheet, View } from 'react-native';
 import { useTouchlessInput } from '@/platform/input/touchlessInput';
 import { TopLayer } from '@/platform/views/TopLayer';
 import { useAuth } from '@/stores/auth/AuthProvider';
@@ -16,11 +15,11 @@ export function AuthGuard({ children }: { children: ReactNode }) {
   const { authState, updateActivity } = useAuth();
   const { isLocked, startCheck } = authState;
 
-  /** All input counts as activity. If `onTouch` returns true, the touched element doesn't get the touch. */
+  /** All input counts as activity. `onTouch` returns false so that the touched element gets the touch. */
   const touchlessInput = useTouchlessInput(updateActivity);
-  const onTouch = (event: GestureResponderEvent) => {
+  const onTouch = () => {
     updateActivity();
-    return isTouchBeforeReading(event);
+    return false;
   };
 
   useEffect(() => {

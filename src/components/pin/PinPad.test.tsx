@@ -1,6 +1,7 @@
 import { render } from '@testing-library/react-native';
 import { UniversalHeader } from '@/components/shell/UniversalHeader';
-import { isAccidentalTouch } from '@/platform/input/ignoreFirstTouches';
+import { ignoreTouchesUntilRead } from '@/platform/input/ignoreFirstTouches';
+import { isMisdirectedTouch } from '@/platform/input/useIgnoreFirstTouches';
 import { PinPad } from './PinPad';
 
 let now = 0;
@@ -9,11 +10,11 @@ beforeEach(() => {
   jest.spyOn(performance, 'now').mockImplementation(() => now);
 });
 
-/** Taps the same place again after some ms. Returns whether the tap is accepted, and not ignored as accidental. */
-function isTapAccepted(wait: number): boolean {
+/** Taps a place, by default the same again, after some ms. Returns whether the tap is accepted, and not ignored as accidental. */
+function isTapAccepted(wait: number, x = 100): boolean {
   now += wait;
-  return !isAccidentalTouch({
-    nativeEvent: { pageX: 100, pageY: 600, timestamp: now },
+  return !isMisdirectedTouch({
+    nativeEvent: { pageX: x, pageY: 600, timestamp: now },
   } as never);
 }
 
@@ -34,4 +35,12 @@ test('repeated digits are accepted while the screen below changes, but a tap aft
   expect(isTapAccepted(1000)).toBe(true);
   await rerender(chat('carol.zun', false));
   expect(isTapAccepted(200)).toBe(false);
+});
+
+test('a PIN can be typed at once above a screen that has opened by itself', async () => {
+  ignoreTouchesUntilRead();
+  const { unmount } = await render(<PinPad onDigit={() => {}} onBackspace={() => {}} />);
+  expect(isTapAccepted(100, 200)).toBe(true);
+  await unmount();
+  expect(isTapAccepted(100, 300)).toBe(false);
 });

@@ -31,8 +31,8 @@ export function ignoreTouchesUntilRead(): void {
 }
 
 /**
- * For the root view's `onStartShouldSetResponderCapture`: captures the second tap of a double tap, so that it can't
- * press what the first tap has opened or uncovered. A tap in another place is intended.
+ * Whether a touch is the second tap of a double tap, which must not press what the first tap has opened or uncovered. A
+ * tap in another place is intended.
  */
 export function isAccidentalTouch({ nativeEvent }: GestureResponderEvent): boolean {
   const { pageX: x, pageY: y, timestamp: at } = nativeEvent;

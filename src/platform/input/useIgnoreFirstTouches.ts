@@ -1,5 +1,6 @@
 import { useLayoutEffect } from 'react';
-import { ignoreFirstTouches } from './ignoreFirstTouches';
+import type { GestureResponderEvent } from 'react-native';
+import { ignoreFirstTouches, isAccidentalTouch, isTouchBeforeReading } from './ignoreFirstTouches';
 
 let openKeypads = 0;
 
@@ -37,3 +38,7 @@ export function useIgnoreFirstKeypadTouches(): void {
     };
   }, []);
 }
+
+/** For the root view's `onStartShouldSetResponderCapture`: captures touches that were meant for what was there before. */
+export const isMisdirectedTouch = (event: GestureResponderEvent): boolean =>
+  isAccidentalTouch(event) || (openKeypads === 0 && isTouchBeforeReading(event));
