@@ -15,8 +15,8 @@ let openingTouch: Touch | undefined;
 let openedAt = 0;
 /** When a screen has opened by itself, or changed since then. Undefined once it was touched. */
 let unreadSince: number | undefined;
+let hasStarted = false;
 const startReading = () => unreadSince !== undefined && ignoreTouchesUntilRead();
-onForeground(startReading); // it may have opened in the background
 
 /** Call this whenever new content appears under the finger. */
 export function ignoreFirstTouches(): void {
@@ -28,6 +28,8 @@ export function ignoreFirstTouches(): void {
 /** Call this when a screen opens by itself, for example for a dApp: no touch is meant for it until it can be read. */
 export function ignoreTouchesUntilRead(): void {
   unreadSince = performance.now();
+  if (!hasStarted) onForeground(startReading); // it may have opened in the background
+  hasStarted = true;
 }
 
 /**
