@@ -10,7 +10,7 @@ const DAY = 86_400_000;
 
 /**
  * The phones' JavaScript engine remembers the time zone's offsets in the last 32 periods that it has looked up, and asks the
- * phone only about others. So that it notices a journey, these make it forget all that the app has needed.
+ * phone only about others. A hundred others make it forget those that the app needs, so that it notices a journey.
  */
 function noticeTimeZone(): void {
   for (let day = 0; day < 6000; day += 60) new Date(day * DAY).getTimezoneOffset();
