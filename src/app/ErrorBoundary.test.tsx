@@ -1,6 +1,7 @@
 import { act, fireEvent, render, screen } from '@testing-library/react-native';
 import { Text } from 'react-native';
 import { useUpdateStore } from '@/stores/updateStore';
+import { onUncaughtError } from '@/platform/runtime/uncaughtErrors';
 import { ErrorBoundary } from './ErrorBoundary';
 
 const press = async (name: string) => fireEvent.press(await screen.findByRole('button', { name }));
@@ -59,6 +60,7 @@ test.each([true, false])(
 test('an uncaught error is shown in the window that has replaced another one', async () => {
   jest.spyOn(console, 'error').mockReturnValue();
   ErrorUtils.setGlobalHandler(() => {});
+  onUncaughtError(() => {}); // the one of `startApp`, for errors before the first window
   const openWindow = () =>
     render(
       <ErrorBoundary>

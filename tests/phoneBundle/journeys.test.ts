@@ -57,12 +57,12 @@ test('dApps of both versions get a signature', async () => {
 
 test('a dApp with an endless address does not block the phone', async () => {
   const phone = await createWallet('android', devnet.url);
-  const url = `https://example.org/${' '.repeat(400_000)}x`;
+  const url = `https://example.org/${' '.repeat(600_000)}x`;
   const dApp = await startDApp(2, devnet.url, { metadata: { url } });
   await phone.openLink(dApp.link);
   await phone.find('Connect');
   await dApp.close();
-}, 30_000);
+});
 
 test('on a low screen, an owner with a fingerprint can unlock with the PIN', async () => {
   const phone = await createWallet('android', devnet.url);

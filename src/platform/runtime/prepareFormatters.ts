@@ -6,8 +6,13 @@ export function prepareFormatters(): void {
   onForeground(noticeTimeZone);
 }
 
+const DAY = 86_400_000;
+
 /**
- * The phones' JavaScript engine keeps the time zone's offset for all times between those that it has looked up. So it only
- * notices that somebody has travelled when it needs the offset of another time.
+ * The phones' JavaScript engine remembers the time zone's offsets in the last 32 periods that it has looked up, and asks the
+ * phone only about others. A hundred others make it forget those that the app needs, so that it notices a journey.
  */
-const noticeTimeZone = () => void new Date(Math.random() * 2 ** 41).getTimezoneOffset();
+function noticeTimeZone(): void {
+  for (let day = 0; day < 6000; day += 60) new Date(day * DAY).getTimezoneOffset();
+  new Date().getTimezoneOffset(); // the first answer may still be wrong, as in Kaliningrad, which had Moscow's time then
+}

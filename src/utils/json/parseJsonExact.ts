@@ -2,7 +2,11 @@ import { withBigInts } from './bigintJson';
 
 /** `JSON.parse` rounds integers beyond 2^53. Only a text that may contain one needs the slower way. */
 const HAS_LONG_NUMBER = /(?:^|[[:,\s])-?\d{16}/;
-const TEXT_OR_LONG_NUMBER = /"[^"\\]*(?:\\.[^"\\]*)*"|-?\d[\d.eE+-]{15,}/g;
+/**
+ * Includes a text whose end is missing, as in a response that was cut off: the search would go on at its next quotation
+ * mark, and a stranger's text may contain thousands.
+ */
+const TEXT_OR_LONG_NUMBER = /"[^"\\]*(?:\\.[^"\\]*)*(?:"|\\?$)|-?\d[\d.eE+-]{15,}/g;
 
 /** Parses JSON; an integer too large for a `number` becomes a `bigint`, everything else is as usual. */
 export function parseJsonExact(json: string): unknown {

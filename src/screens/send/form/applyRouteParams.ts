@@ -1,6 +1,7 @@
 import { MIN_FEE, type NetworkId } from '@/services/network/networks';
 import { isValidAddress } from '@/utils/codecs/address';
 import { toJson } from '@/utils/json/bigintJson';
+import { isBaseUnits } from '@/utils/numbers/parseBaseUnits';
 import { sanitizeName } from '@/utils/sanitizeText';
 import type { SendRouteParams } from '@/navigation/routes';
 import { assetKey } from './assetOptions';
@@ -111,4 +112,4 @@ function readRecipient(params: SendRouteParams): Partial<Payment> {
 const isPositive = (text: string | undefined): text is string =>
   isDigits(text) && /[1-9]/.test(text);
 
-const isDigits = (text: string | undefined): text is string => /^\d+$/.test(text ?? '');
+const isDigits = (text: string | undefined): text is string => isBaseUnits(text);

@@ -132,6 +132,11 @@ test.each<{
   },
   { name: 'an invalid amount', params: { amount: '1.5' }, selected: `${zun}-0` },
   {
+    name: 'an amount so long that the JavaScript engine of phones throws an error',
+    params: { amount: '9'.repeat(20_000) },
+    selected: `${zun}-0`,
+  },
+  {
     name: 'an amount above the largest safe integer',
     params: { amount: '12345678901234567890123456' },
     selected: `${zun}-0`,
