@@ -199,6 +199,23 @@ test('the eleventh waiting request is refused, and so are those that wait too lo
   expect([handler.current?.id, handler.unansweredCount]).toEqual([1, 1]);
 });
 
+test('thousands of requests that arrive at once are written only a few times', async () => {
+  const write = jest.spyOn(generalStorage, 'multiSet');
+  const { answers } = await handlerWith(...Array.from({ length: 5_000 }, (_, i) => i + 1));
+  await jest.advanceTimersByTimeAsync(0);
+  expect(answers).toHaveLength(4_989);
+  expect(write.mock.calls.length).toBeLessThan(5);
+});
+
+test('a request that can not be written, as it contains a bigint, does not keep others from being stored', async () => {
+  const { handler: before } = await handlerWith(1);
+  before.receive({ ...request(2), params: { ...request(2).params, more: 1n } as never });
+  before.receive(request(3));
+  await jest.advanceTimersByTimeAsync(0);
+  const { handler } = await handlerWith();
+  expect([handler.current?.id, handler.unansweredCount]).toEqual([1, 2]);
+});
+
 test('requests that end without an answer of the user are reported, also those from before a restart', async () => {
   const { handler, unanswered } = await handlerWith(1, 2, 3, 4);
   await handler.reject(request(1));
