@@ -1,5 +1,6 @@
 import { generalStorage } from '@/platform/storage/generalStorage';
 import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
+import { wait } from '@/utils/async/wait';
 import { RequestHandler } from './RequestHandler';
 
 jest.mock('@/platform/storage/storeEngine', () =>
@@ -199,11 +200,14 @@ test('the eleventh waiting request is refused, and so are those that wait too lo
   expect([handler.current?.id, handler.unansweredCount]).toEqual([1, 1]);
 });
 
-test('thousands of requests that arrive at once are written only a few times', async () => {
+test('thousands of requests that arrive at once are refused, and written only a few times', async () => {
   const write = jest.spyOn(generalStorage, 'multiSet');
-  const { answers } = await handlerWith(...Array.from({ length: 5_000 }, (_, i) => i + 1));
-  await jest.advanceTimersByTimeAsync(0);
-  expect(answers).toHaveLength(4_989);
+  const { handler, sendError } = newHandler();
+  sendError.mockImplementation(({ id }) => wait(id)); // one after another, as over a real connection
+  await handler.open();
+  for (let id = 1; id <= 3_000; id++) handler.receive(request(id));
+  await jest.advanceTimersByTimeAsync(3_000);
+  expect(sendError).toHaveBeenCalledTimes(2_989);
   expect(write.mock.calls.length).toBeLessThan(5);
 });
 
