@@ -39,7 +39,7 @@ export class WalletConnectV1WebSocket {
   private opened?: Promise<void>;
   private reconnectAttempts = 0;
   /** Whether the bridge sends test messages back. False after the first connection over which none came back. */
-  private isEchoing?: boolean;
+  private hasEcho?: boolean;
   private dropConnection: (reason: string) => void = () => {};
   /** Test messages that the bridge hasn't sent back yet, by topic. */
   private readonly echoes = new Map<string, { resolve(): void; reject(error: Error): void }>();
@@ -82,10 +82,10 @@ export class WalletConnectV1WebSocket {
    * too. If a bridge has sent none back over two connections, the message counts as received after a timeout.
    */
   async publishToTopic(topic: string, payload: string): Promise<void> {
-    const { isEchoing: wasEchoing } = this;
+    const isSecondTry = this.hasEcho === false;
     this.send({ topic, type: 'pub', payload, silent: true });
-    if ((await this.isEchoed()) || (wasEchoing === false && !this.isEchoing)) return;
-    this.isEchoing ??= false;
+    if ((await this.isEchoed()) || (isSecondTry && !this.hasEcho)) return;
+    this.hasEcho ??= false;
     // After a change of networks, a phone can take minutes to report that the connection is lost
     this.dropConnection('WebSocket error');
     throw new BridgeFailure('WebSocket error');
@@ -114,7 +114,7 @@ export class WalletConnectV1WebSocket {
       echoed.then(() => true),
       ECHO_TIMEOUT_MS,
     ).finally(() => this.echoes.delete(echo));
-    if (hasReturned) this.isEchoing = true;
+    if (hasReturned) this.hasEcho = true;
     return hasReturned === true;
   }
 
