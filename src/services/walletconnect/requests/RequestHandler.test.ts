@@ -203,7 +203,7 @@ test('the eleventh waiting request is refused, and so are those that wait too lo
 test('thousands of requests that arrive at once are refused, and written only a few times', async () => {
   const write = jest.spyOn(generalStorage, 'multiSet');
   const { handler, sendError } = newHandler();
-  sendError.mockImplementation(({ id }) => wait(id)); // one after another, as over a real connection
+  sendError.mockImplementation(async ({ id }) => void (await wait(id))); // one after another, as over a real connection
   await handler.open();
   for (let id = 1; id <= 3_000; id++) handler.receive(request(id));
   await jest.advanceTimersByTimeAsync(3_000);
