@@ -1,5 +1,6 @@
 import { generalStorage } from '@/platform/storage/generalStorage';
 import type { WalletConnectRequestEvent } from '@/services/walletconnect/types';
+import { wait } from '@/utils/async/wait';
 import { RequestHandler } from './RequestHandler';
 
 jest.mock('@/platform/storage/storeEngine', () =>
@@ -197,6 +198,26 @@ test('the eleventh waiting request is refused, and so are those that wait too lo
   await jest.advanceTimersByTimeAsync(1);
   expect(answers.filter((answer) => answer.includes('expired'))).toHaveLength(10);
   expect([handler.current?.id, handler.unansweredCount]).toEqual([1, 1]);
+});
+
+test('thousands of requests that arrive at once are refused, and written only a few times', async () => {
+  const write = jest.spyOn(generalStorage, 'multiSet');
+  const { handler, sendError } = newHandler();
+  sendError.mockImplementation(async ({ id }) => void (await wait(id))); // one after another, as over a real connection
+  await handler.open();
+  for (let id = 1; id <= 3_000; id++) handler.receive(request(id));
+  await jest.advanceTimersByTimeAsync(3_000);
+  expect(sendError).toHaveBeenCalledTimes(2_989);
+  expect(write.mock.calls.length).toBeLessThan(5);
+});
+
+test('a request that can not be written, as it contains a bigint, does not keep others from being stored', async () => {
+  const { handler: before } = await handlerWith(1);
+  before.receive({ ...request(2), params: { ...request(2).params, more: 1n } as never });
+  before.receive(request(3));
+  await jest.advanceTimersByTimeAsync(0);
+  const { handler } = await handlerWith();
+  expect([handler.current?.id, handler.unansweredCount]).toEqual([1, 2]);
 });
 
 test('requests that end without an answer of the user are reported, also those from before a restart', async () => {

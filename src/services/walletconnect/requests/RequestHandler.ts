@@ -56,6 +56,7 @@ export class RequestHandler {
   private readonly queue = new TransactionRequestQueue();
   private readonly expiryTimer = new RestartableTimer();
   private readonly runExclusive = taskQueue();
+  private nextWrite?: Promise<void>;
   private state: 'preparing' | 'open' | 'closed' = 'preparing';
 
   constructor(private readonly callbacks: RequestCallbacks) {
@@ -155,11 +156,20 @@ export class RequestHandler {
       this.reportUnanswered(overdue);
       for (const entry of overdue) void this.answer(entry, EXPIRED);
       queue.current ??= queue.getWaiting()[0];
-      for (const entry of queue.getWaiting().slice(MAX_QUEUE_SIZE)) void this.answer(entry, FULL);
+      for (const entry of queue.getWaiting().slice(MAX_QUEUE_SIZE)) this.refuse(entry);
       this.scheduleExpiry();
     }
     void this.store();
     if (this.state === 'open') this.callbacks.onCurrentChange();
+  }
+
+  /** Sent only once, and not stored: a dApp may send thousands of requests. */
+  private refuse(entry: QueueEntry): void {
+    entry.answer = FULL;
+    this.queue.remove(entry);
+    this.callbacks.send(entry.request, FULL).catch((error) => {
+      console.warn('A dApp could not be reached:', error);
+    });
   }
 
   private scheduleExpiry(): void {
@@ -204,9 +214,12 @@ export class RequestHandler {
 
   private async store(): Promise<void> {
     if (this.state === 'closed') return;
-    await this.runExclusive(() => this.queue.save()).catch((error) => {
-      console.error('Failed to store requests:', error);
-    });
+    // A write that has not begun yet will contain this change too: a dApp may send thousands of requests at once
+    this.nextWrite ??= this.runExclusive(() => {
+      this.nextWrite = undefined;
+      return this.queue.save();
+    }).catch((error) => console.error('Failed to store requests:', error));
+    await this.nextWrite;
   }
 }
 

@@ -35,17 +35,21 @@ export const requestKey = ({ topic, id, seal = '' }: Request): string => `${topi
 export class TransactionRequestQueue {
   /** The request that is shown to the user. */
   current?: QueueEntry;
-  /** Finished requests have no entry, but their key is kept to recognise a repeated message. */
-  private entries = new Map<string, QueueEntry | undefined>();
+  private entries = new Map<string, QueueEntry>();
+  /** The keys of finished requests, to recognise a repeated message. */
+  private readonly finished = new Set<string>();
 
-  has = (request: Request): boolean => this.entries.has(requestKey(request));
+  has(request: Request): boolean {
+    const key = requestKey(request);
+    return this.entries.has(key) || this.finished.has(key);
+  }
 
   enqueue(request: Request): void {
     this.entries.set(requestKey(request), { request, timestamp: Date.now() });
   }
 
   getAll(): QueueEntry[] {
-    return [...this.entries.values()].filter((entry) => entry !== undefined);
+    return [...this.entries.values()];
   }
 
   getUnanswered(): QueueEntry[] {
@@ -62,8 +66,8 @@ export class TransactionRequestQueue {
 
   remove(entry: QueueEntry): void {
     const key = requestKey(entry.request);
-    if (entry.answer === undefined) this.entries.delete(key);
-    else this.entries.set(key, undefined);
+    this.entries.delete(key);
+    if (entry.answer !== undefined) this.finished.add(key);
     this.finishCurrent(entry);
   }
 
@@ -78,12 +82,21 @@ export class TransactionRequestQueue {
   }
 
   async save(): Promise<void> {
-    const entries = this.getAll().map(({ request, timestamp, answer }) => {
-      const { params, ...identity } = request;
-      return answer === undefined ? { ...request, timestamp } : { ...identity, timestamp, answer };
-    });
-    if (entries.length > 0) await generalStorage.setItem(QUEUE_KEY, JSON.stringify(entries));
+    const entries = this.getAll().flatMap((entry) => toJson(entry) ?? []);
+    if (entries.length > 0) await generalStorage.setItem(QUEUE_KEY, `[${entries.join()}]`);
     await generalStorage.multiRemove(entries.length > 0 ? OLDER_KEYS : [...OLDER_KEYS, QUEUE_KEY]);
+  }
+}
+
+/** Undefined if the dApp has sent what can't be written, such as a bigint: the others are stored nevertheless. */
+function toJson({ request, timestamp, answer }: QueueEntry): string | undefined {
+  const { params, ...identity } = request;
+  try {
+    return JSON.stringify(
+      answer === undefined ? { ...request, timestamp } : { ...identity, timestamp, answer },
+    );
+  } catch {
+    return undefined;
   }
 }
 

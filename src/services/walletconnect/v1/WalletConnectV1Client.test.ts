@@ -64,7 +64,7 @@ async function connectDApp() {
     await created.client.approveSession(request, ['ADDRESS']);
     return (await approval).result! as { peerId: string };
   };
-  return { ...created, link, call, approve };
+  return { ...created, link, request, call, approve };
 }
 
 test('requests are refused before the approval', async () => {
@@ -108,6 +108,22 @@ test('a second session request, forged messages and malformed ones are ignored o
   );
   expect(calls).toEqual([]);
   expect(client.getSessionData()).toMatchObject({ connected: true, peerMeta: { name: '“First”' } });
+});
+
+test.each<[string, (dApp: Awaited<ReturnType<typeof connectDApp>>) => unknown]>([
+  [
+    'the dApp leaves',
+    ({ link, call }) =>
+      void call(link.topic, 2, { method: 'wc_sessionUpdate', params: [{ approved: false }] }),
+  ],
+  ['another link is opened', ({ client, link }) => client.connect({ ...link, topic: 'other' })],
+])('there is no session if %s during the approval', async (_, interrupt) => {
+  const dApp = await connectDApp();
+  const approval = dApp.client.approveSession(dApp.request, ['ADDRESS']);
+  const failure = expect(approval).rejects.toThrow('No pending session request');
+  await interrupt(dApp);
+  await failure;
+  expect(dApp.client.getSessionData()).toBeUndefined();
 });
 
 test('two requests with one id differ in their seals', async () => {

@@ -107,6 +107,7 @@ export class WalletConnectV1Client {
     const session = { ...requested, connected: true, isOnItsWay: true, accounts };
     await channel.socket.connect();
     await channel.socket.subscribeToTopic(session.clientId);
+    this.getPending(request); // the dApp may have left meanwhile, or another link was opened
     const previous = this.approved;
     channel.session = session;
     this.approved = channel;

@@ -84,11 +84,14 @@ test('a message has arrived once the bridge returns the test message that was se
       () => outcomes.push(`${name} lost`),
     );
   const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
-  publish('first'); // the bridge has never returned a message, so this one counts as received after a timeout
+  publish('first'); // nothing ever came back over this connection: it may have been lost right after it had opened
+  await pass(6000);
+  latest().open();
+  publish('first again'); // nor over the next one, so the bridge returns no messages
   await pass(5000);
   publish('second');
   await pass(1000);
-  expect(outcomes).toEqual(['first arrived']);
+  expect(outcomes).toEqual(['first lost', 'first again arrived']);
   latest().onmessage({ data: JSON.stringify(latest().sent.at(-1)) });
   await pass(0);
   publish('third');
@@ -97,10 +100,10 @@ test('a message has arrived once the bridge returns the test message that was se
   latest().open();
   publish('fourth'); // the connection is lost, but this was not reported
   await pass(5000);
-  expect(outcomes).toEqual(['first arrived', 'second arrived', 'third lost', 'fourth lost']);
-  expect(FakeSocket.created).toHaveLength(2);
-  await pass(1000);
+  expect(outcomes.slice(2)).toEqual(['second arrived', 'third lost', 'fourth lost']);
   expect(FakeSocket.created).toHaveLength(3);
+  await pass(1000);
+  expect(FakeSocket.created).toHaveLength(4);
   expect(onPayload).not.toHaveBeenCalled();
 });
 
@@ -113,16 +116,26 @@ test.each<[string, (socket: WalletConnectV1WebSocket) => void]>([
   expect(FakeSocket.created).toHaveLength(1);
 });
 
-test('connecting to a bridge has a timeout of ten seconds, and a connection that opens later is closed', async () => {
-  const socket = new WalletConnectV1WebSocket('ws://b', {
-    onPayload() {},
-    onError() {},
-    onOpen() {},
-  });
+test.each<[string, string, (socket: WalletConnectV1WebSocket) => unknown]>([
+  ['ten seconds', 'WebSocket connection timeout', () => jest.advanceTimersByTimeAsync(10_000)],
+  ['being destroyed', 'WebSocket error', (socket) => socket.destroy()],
+])('a connection that opens only after %s is closed', async (_, message, end) => {
+  const listeners = { onPayload() {}, onError() {}, onOpen: jest.fn() };
+  const socket = new WalletConnectV1WebSocket('ws://b', listeners);
   void socket.subscribeToTopic('mine');
   const failure = socket.connect().catch((error) => error.message);
-  await jest.advanceTimersByTimeAsync(10_000);
-  expect(await failure).toBe('WebSocket connection timeout');
-  latest().open(); // Android can't close it before
-  expect(latest().readyState).toBe(3);
+  const late = latest();
+  await end(socket);
+  expect(await failure).toBe(message);
+  late.open(); // Android can't close it before
+  expect(late.readyState).toBe(3);
+  expect(listeners.onOpen).not.toHaveBeenCalled();
+});
+
+test('a message that is so long that decrypting it would block a phone is not read', async () => {
+  const { onPayload, onError } = await connected();
+  const frame = { topic: 'mine', type: 'pub', payload: 'p'.repeat(2_500_000) };
+  latest().onmessage({ data: JSON.stringify(frame) });
+  expect(onError).toHaveBeenCalledWith(new Error('Failed to parse message'));
+  expect(onPayload).not.toHaveBeenCalled();
 });

@@ -13,6 +13,8 @@ const SUBSCRIPTION_DELAY_MS = 100;
 /** Some mobile networks answer only after three seconds. */
 const ECHO_TIMEOUT_MS = 5_000;
 const NORMAL_CLOSURE = 1000;
+/** A phone needs seconds to decrypt a megabyte. The longest request that can be signed is shorter. */
+const MAX_FRAME_LENGTH = 2_500_000;
 
 /** A `RequestFailure`, so that it is explained to the user like a failed HTTP request. */
 class BridgeFailure extends RequestFailure {
@@ -36,7 +38,8 @@ export class WalletConnectV1WebSocket {
   /** Settled when `socket` has opened or failed. */
   private opened?: Promise<void>;
   private reconnectAttempts = 0;
-  private hasEchoed = false;
+  /** Whether the bridge sends test messages back. False after the first connection over which none came back. */
+  private hasEcho?: boolean;
   private dropConnection: (reason: string) => void = () => {};
   /** Test messages that the bridge hasn't sent back yet, by topic. */
   private readonly echoes = new Map<string, { resolve(): void; reject(error: Error): void }>();
@@ -76,11 +79,13 @@ export class WalletConnectV1WebSocket {
   /**
    * Resolves when the bridge has received the message, and rejects if the connection is lost before. Bridges don't
    * confirm messages, so a second message is sent to a topic of our own: once it comes back, the first one has arrived
-   * too. If a bridge has never sent one back, the message counts as received after a timeout.
+   * too. If a bridge has sent none back over two connections, the message counts as received after a timeout.
    */
   async publishToTopic(topic: string, payload: string): Promise<void> {
+    const isSecondTry = this.hasEcho === false;
     this.send({ topic, type: 'pub', payload, silent: true });
-    if ((await this.isEchoed()) || !this.hasEchoed) return;
+    if ((await this.isEchoed()) || (isSecondTry && !this.hasEcho)) return;
+    this.hasEcho ??= false;
     // After a change of networks, a phone can take minutes to report that the connection is lost
     this.dropConnection('WebSocket error');
     throw new BridgeFailure('WebSocket error');
@@ -94,7 +99,7 @@ export class WalletConnectV1WebSocket {
     this.isDestroyed = true;
     this.reconnection.stop();
     this.topics.clear();
-    this.socket?.close(NORMAL_CLOSURE);
+    this.dropConnection('WebSocket error');
   }
 
   /** Whether the bridge returns a test message in time. Rejects if the connection is lost before. */
@@ -109,7 +114,7 @@ export class WalletConnectV1WebSocket {
       echoed.then(() => true),
       ECHO_TIMEOUT_MS,
     ).finally(() => this.echoes.delete(echo));
-    if (hasReturned) this.hasEchoed = true;
+    if (hasReturned) this.hasEcho = true;
     return hasReturned === true;
   }
 
@@ -135,7 +140,7 @@ export class WalletConnectV1WebSocket {
       socket.onclose = ({ code }) => handleLoss('WebSocket error', code);
       socket.onmessage = ({ data }) => this.handleMessage(data);
       socket.onopen = () => {
-        if (this.isDestroyed || this.socket !== socket) return socket.close(); // Android ignores a `close` before
+        if (this.socket !== socket) return socket.close(); // Android ignores a `close` before
         clearTimeout(timer);
         this.reconnectAttempts = 0;
         for (const topic of this.topics) this.sendSubscription(topic);
@@ -158,7 +163,8 @@ export class WalletConnectV1WebSocket {
 
   private handleMessage(text: unknown): void {
     if (this.isDestroyed) return;
-    const frame = typeof text === 'string' ? parseJson(text) : undefined;
+    const isReadable = typeof text === 'string' && text.length <= MAX_FRAME_LENGTH;
+    const frame = isReadable ? parseJson(text) : undefined;
     if (frame === undefined) return this.listeners.onError(new Error('Failed to parse message'));
     const { topic, type, payload } = Object(frame);
     this.echoes.get(topic)?.resolve();
