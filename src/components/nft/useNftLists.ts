@@ -33,11 +33,13 @@ const PAGES_AT_ONCE = 10;
  */
 async function readOwnNfts(address: string, nextToken?: string): Promise<Page<NFTToken>> {
   const found = new Map<string, NFTToken>();
+  let limit: number | undefined;
   for (let count = 1; count <= PAGES_AT_ONCE; count++) {
-    const page = await NFTService.fetchUserNFTs(address, nextToken).catch((error) => {
+    const page = await NFTService.fetchUserNFTs(address, { limit, nextToken }).catch((error) => {
       if (count === 1) throw error;
     });
     if (!page) break;
+    limit = page.limit;
     for (const nft of toPage(page).items) found.set(keyOfNft(nft), nft);
     const isLast = !page.nextToken || page.nextToken === nextToken;
     nextToken = isLast ? undefined : page.nextToken;

@@ -5,6 +5,8 @@ export interface TextRequest {
   headers: Record<string, string>;
   /** Milliseconds until the complete response must be there. */
   timeout: number;
+  /** See `BytesRequest`. */
+  maxBytes?: number;
   /** Makes the request a POST. */
   body?: string;
 }

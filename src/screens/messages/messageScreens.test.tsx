@@ -244,7 +244,7 @@ test('a chat that was opened without the inbox keeps a failed message, and shows
   await waitFor(() => expect(showDialog).toHaveBeenCalledWith('Message Failed', 'No coins'));
 });
 
-test('a message that another address has sent too, and not later, is shown as a possible copy', async () => {
+test('a message that another address has sent too is shown as a possible copy', async () => {
   enableMessagingForAll();
   const { addMessage, showAccount } = useMessagesStore.getState();
   await showAccount(owner);
@@ -253,7 +253,7 @@ test('a message that another address has sent too, and not later, is shown as a 
   await addMessage(owner, original);
   await addMessage(owner, { ...message, id: '2', threadId: friendAddress, confirmedRound: 1 });
   await open('Chat');
-  expect(await screen.findByText(/^Perhaps copied/)).toBeOnTheScreen();
+  expect(await screen.findByText(/^Perhaps a copy/)).toBeOnTheScreen();
 });
 
 test('a double tap sends a message once', async () => {

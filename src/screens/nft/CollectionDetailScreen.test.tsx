@@ -91,8 +91,8 @@ test("NFTs that strangers send don't hide the account's own", async () => {
     { tokens: [nft(BIRDS, '2', { name: 'Owl' })], nextToken: '2' },
   ];
   const request = jest.spyOn(NFTService, 'fetchUserNFTs');
-  request.mockImplementation(async (_address, token = '0') => {
-    const page = pages[Number(token)];
+  request.mockImplementation(async (_address, { nextToken = '0' } = {}) => {
+    const page = pages[Number(nextToken)];
     if (!page) throw new Error('The index is busy');
     return page;
   });

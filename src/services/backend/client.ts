@@ -1,6 +1,6 @@
 import type { SupabaseClient } from '@supabase/supabase-js';
 import { backend } from '@/platform/environment';
-import { withTimeLimit } from '@/utils/async/withTimeLimit';
+import { fetchBytes } from '@/platform/http/fetchBytes';
 
 export const SCHEMA = 'zunwallet';
 const TIME_LIMIT = 10_000;
@@ -23,13 +23,16 @@ export function isSupabaseConfigured(): boolean {
   return isConfigured;
 }
 
-/** Reads the whole response, as the library's time limit ends with the headers. */
-const fetchWhole: typeof fetch = async (url, init) => {
-  const response = await fetch(url, init);
-  const text = await withTimeLimit(response.text(), TIME_LIMIT);
-  if (text === undefined) throw new Error('The back end has stopped in the middle of a response');
-  const { status, statusText, headers } = response;
-  return new Response(text || null, { status, statusText, headers });
+/** The library's own time limit ends with the headers: it would wait for the rest of a response forever. */
+const fetchWhole: typeof fetch = async (url, { method, headers, body } = {}) => {
+  const { bytes, ...response } = await fetchBytes({
+    url: String(url),
+    method,
+    headers: Object.fromEntries(new Headers(headers)),
+    body: body as string | undefined,
+    timeout: TIME_LIMIT,
+  });
+  return new Response(new TextDecoder().decode(bytes) || null, response);
 };
 
 /**
@@ -41,8 +44,7 @@ export async function getSupabaseClient(): Promise<BackendClient | null> {
   const { createClient } = await import('@supabase/supabase-js');
   return (current ??= createClient(backend.supabaseUrl, backend.supabaseAnonKey, {
     auth: { persistSession: false, autoRefreshToken: false, detectSessionInUrl: false },
-    // By default the library has no timeout, and retries a failed read for seven seconds
-    db: { schema: SCHEMA, timeout: TIME_LIMIT, retry: false },
+    db: { schema: SCHEMA, retry: false }, // by default it retries a failed read for seven seconds
     realtime: { params: { eventsPerSecond: 10 } },
     global: { headers: { 'x-device-id': deviceId }, fetch: fetchWhole },
   }));

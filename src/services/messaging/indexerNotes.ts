@@ -2,7 +2,11 @@ import { MESSAGING_NETWORK } from '@/services/model/messagingConstants';
 import { isIndexerRow } from '@/services/network/history/indexerRow';
 import type { IndexerRow } from '@/services/network/history/transactionRecords';
 import { NetworkService } from '@/services/network/NetworkService';
-import { requestRawJson, withFewerRowsIfTooLarge } from '@/services/network/node/sdk';
+import {
+  requestRawJson,
+  STOP_IF_TOO_LARGE,
+  withFewerRowsIfTooLarge,
+} from '@/services/network/node/sdk';
 import { base64ToText } from './notes/messageNotes';
 import type { NoteRow } from './types';
 
@@ -62,7 +66,7 @@ async function requestNotes(search: NoteSearch): Promise<NotePage> {
   if (fromRound) request = request.minRound(fromRound);
   if (beforeRound) request = request.maxRound(beforeRound - 1);
   if (next) request = request.nextToken(next);
-  const response = await requestRawJson<SearchResponse>(request);
+  const response = await requestRawJson<SearchResponse>(request, STOP_IF_TOO_LARGE);
   return {
     rows: response.transactions.map((row) => toNoteRow(row) ?? placeholderRow(row)),
     reachedRound: Number(response['current-round']) || undefined,

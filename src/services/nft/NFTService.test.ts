@@ -3,6 +3,7 @@ import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { person } from '~/devnet/people';
 import { NFT_CONSTANTS } from './constants';
 import { NFTService } from './NFTService';
+import type { NFTTokenPage } from './types';
 
 const bob = person('bob').address;
 const HARBOUR_LIGHTS = 40400001;
@@ -55,15 +56,18 @@ describe('with the devnet', () => {
     const spam = { name: 'Spam', description: 'x'.repeat(250_000) };
     for (let i = 0; i < 60; i++) mintNft(devnet.world, HARBOUR_LIGHTS, victim, spam);
     mintNft(devnet.world, HARBOUR_LIGHTS, victim, { name: 'Own' });
+    const requests = jest.spyOn(NFTService, 'fetchWithTimeout');
     const found = [];
-    let nextToken: string | undefined;
+    let page: NFTTokenPage | undefined;
     do {
-      const page = await NFTService.fetchUserNFTs(victim, nextToken);
+      page = await NFTService.fetchUserNFTs(victim, page);
       found.push(...page.tokens);
-      nextToken = page.nextToken;
-    } while (nextToken);
+    } while (page.nextToken);
     expect(found).toHaveLength(61);
     expect(found.at(-1)!.metadata.name).toBe('Own');
+    // Each refused response costs a phone seconds, so only the first page may have some
+    const limits = requests.mock.calls.map(([url]) => new URL(url).searchParams.get('limit'));
+    expect(limits.slice(0, 6)).toEqual([null, '50', '25', '13', '7', '7']);
   });
 
   test('finds collections by name', async () => {

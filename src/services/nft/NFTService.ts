@@ -1,5 +1,6 @@
 import { type HttpResponse, getWithRetry } from '@/services/network/api/request';
 import { withFewerRowsIfTooLarge } from '@/services/network/node/sdk';
+import { processInChunks } from '@/utils/async/processInChunks';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { quoteUnlessName } from '@/utils/sanitizeText';
 import { NFT_CONSTANTS, NFT_ERROR_MESSAGES } from './constants';
@@ -43,26 +44,23 @@ export class NFTService {
   }
 
   /** Makes one attempt. The timeout applies to the complete response. */
-  static async fetchWithTimeout(url: string): Promise<HttpResponse> {
-    const settings = { timeout: NFT_CONSTANTS.REQUEST_TIMEOUT, retryAttempts: 1, retryDelay: 0 };
+  static async fetchWithTimeout(url: string, maxBytes?: number): Promise<HttpResponse> {
+    const timeout = NFT_CONSTANTS.REQUEST_TIMEOUT;
     try {
-      return await getWithRetry(url, settings);
+      return await getWithRetry(url, { timeout, maxBytes, retryAttempts: 1, retryDelay: 0 });
     } catch (error) {
       if (!(error instanceof RequestFailure && error.reason === 'timeout')) throw error;
       throw new Error(NFT_ERROR_MESSAGES.NETWORK_TIMEOUT, { cause: error });
     }
   }
 
-  /**
-   * A page of the account's NFTs. The server decides about its length, unless the response is too large: strangers can
-   * send NFTs with any amount of metadata.
-   */
-  static async fetchUserNFTs(address: string, nextToken?: string): Promise<NFTTokenPage> {
+  /** A page of the account's NFTs. Without a limit, the server decides about its length. */
+  static async fetchUserNFTs(
+    address: string,
+    { limit, nextToken }: Paging = {},
+  ): Promise<NFTTokenPage> {
     NFTService.validateAlgorandAddress(address);
-    const query = { owner: address, 'next-token': nextToken };
-    const page = await withFewerRowsIfTooLarge(100, (limit) =>
-      fetchTokens(limit < 100 ? { ...query, limit } : query, 'NFTs'),
-    );
+    const page = await fetchTokens({ owner: address, limit, 'next-token': nextToken }, 'NFTs');
     return { ...page, tokens: page.tokens.filter(({ owner }) => owner === address) };
   }
 
@@ -122,35 +120,47 @@ export class NFTService {
 }
 
 type Query = Record<string, string | number | undefined>;
-type Page = Record<string, unknown> & { rows: unknown[] };
+type Page = Record<string, unknown> & { rows: unknown[]; limit?: number };
+
+/** Only to begin with, if a page without a limit is too large. */
+const USUAL_ROWS = 100;
+/** More than usual metadata needs. A slow connection can still load it in time. */
+const MAX_PAGE_BYTES = 2_500_000;
 
 async function fetchTokens(query: Query, what: string): Promise<NFTTokenPage> {
   const page = await fetchPage('tokens', query, 'tokens', what);
   return {
-    tokens: page.rows.filter(isTokenRow).map(transformARC72Token),
+    tokens: await processInChunks(page.rows.filter(isTokenRow), transformARC72Token),
     nextToken: getNextToken(page),
+    limit: page.limit,
   };
 }
 
+/** With fewer rows if they are too large: anybody can create NFTs with any amount of metadata, and send them. */
 async function fetchPage(
   path: string,
   query: Query,
   listField: string,
   what: string,
 ): Promise<Page> {
-  const parameters = Object.entries(query).flatMap(([key, value]) =>
-    value ? [[key, String(value)]] : [],
-  );
+  const wanted = Number(query.limit) || USUAL_ROWS;
   try {
-    const url = `${NFT_CONSTANTS.BASE_URL}/${path}?${new URLSearchParams(parameters)}`;
-    const response = await NFTService.fetchWithTimeout(url);
-    if (!response.ok) {
-      throw new Error(`Failed to fetch ${what}: ${response.status} ${response.statusText}`);
-    }
-    const body = response.json() as Record<string, unknown> | null;
-    const rows = body?.[listField];
-    if (!Array.isArray(rows)) throw new Error(`The NFT index answered without ${listField}`);
-    return { ...body, rows };
+    return await withFewerRowsIfTooLarge(wanted, async (rowCount) => {
+      const limit = rowCount < wanted ? rowCount : query.limit;
+      const maxBytes = rowCount > 1 ? MAX_PAGE_BYTES : undefined;
+      const parameters = Object.entries({ ...query, limit }).flatMap(([key, value]) =>
+        value ? [[key, String(value)]] : [],
+      );
+      const url = `${NFT_CONSTANTS.BASE_URL}/${path}?${new URLSearchParams(parameters)}`;
+      const response = await NFTService.fetchWithTimeout(url, maxBytes);
+      if (!response.ok) {
+        throw new Error(`Failed to fetch ${what}: ${response.status} ${response.statusText}`);
+      }
+      const body = response.json() as Record<string, unknown> | null;
+      const rows = body?.[listField];
+      if (!Array.isArray(rows)) throw new Error(`The NFT index answered without ${listField}`);
+      return { ...body, rows, limit: Number(limit) || undefined };
+    });
   } catch (error) {
     console.error(`Error fetching ${what}:`, error);
     throw error;

@@ -32,6 +32,8 @@ export interface NFTTokenPage {
   tokens: NFTToken[];
   /** Undefined on the last page. */
   nextToken?: string;
+  /** How many were asked for in the end: fewer if their metadata is huge. Pass it to the next request. */
+  limit?: number;
 }
 
 export interface NFTCollection {

@@ -7,6 +7,8 @@ import { DEFAULT_NOTIFICATION_PREFERENCES } from './preferences';
 
 type Listener = (notification: PushNotification) => void;
 
+const TOKEN_TIMEOUT_MS = 30_000;
+
 const newPhone = () => ({
   isPermitted: true,
   isPhysicalDevice: true,
@@ -218,31 +220,42 @@ describe('a phone without a push token', () => {
     expect(mockPhone.tokenRequests).toBe(1);
   });
 
-  it.each([
-    ['the wallet was reset', reset],
-    [
-      'the phone became a signer',
-      async () => {
-        const { settings } = await import('@/services/preferences/settings');
-        await settings.appMode.save('signer');
-        await service.unregisterDevice();
-      },
-    ],
-  ])('does not register with a token that comes after %s', async (_, leave) => {
-    mockPhone.getToken = offline;
-    await start();
-    let answer!: (token: string) => void;
-    const asked = new Promise<void>((resolve) => {
-      mockPhone.getToken = () => (resolve(), new Promise((arrive) => (answer = arrive)));
+  describe.each([
+    ['in time', 0],
+    ['late', TOKEN_TIMEOUT_MS],
+  ])('does not register with a token that comes %s, but after', (_, delay) => {
+    it.each([
+      ['the wallet was reset', reset],
+      [
+        'the phone became a signer',
+        async () => {
+          const { settings } = await import('@/services/preferences/settings');
+          await settings.appMode.save('signer');
+          await service.unregisterDevice();
+        },
+      ],
+    ])('%s', async (_, leave) => {
+      mockPhone.getToken = offline;
+      await start();
+      let answer!: (token: string) => void;
+      const asked = new Promise<void>((resolve) => {
+        mockPhone.getToken = () => {
+          jest.useFakeTimers();
+          resolve();
+          return new Promise((arrive) => (answer = arrive));
+        };
+      });
+      mockPhone.returnToForeground();
+      await asked;
+      await jest.advanceTimersByTimeAsync(delay);
+      jest.useRealTimers();
+      await leave();
+      answer('the token');
+      await idle();
+      expect(rows()).toMatchObject({ push_tokens: [], account_subscriptions: [] });
+      const { settings } = await import('@/services/preferences/settings');
+      await settings.appMode.remove();
     });
-    mockPhone.returnToForeground();
-    await asked;
-    await leave();
-    answer('the token');
-    await idle();
-    expect(rows()).toMatchObject({ push_tokens: [], account_subscriptions: [] });
-    const { settings } = await import('@/services/preferences/settings');
-    await settings.appMode.remove();
   });
 
   it('does not wait forever for a token, but registers when it comes', async () => {
@@ -253,9 +266,10 @@ describe('a phone without a push token', () => {
     mockPhone.getToken = () => connected;
     jest.useFakeTimers();
     const registering = service.registerPushToken();
-    await jest.advanceTimersByTimeAsync(30_000);
+    await jest.advanceTimersByTimeAsync(TOKEN_TIMEOUT_MS);
     jest.useRealTimers();
     expect(await registering).toBeNull();
+    mockPhone.getToken = offline; // a second request may fail on the way
     const done = subscribing();
     connect('the token');
     await done;

@@ -101,31 +101,32 @@ export class NotificationService extends Subscriptions {
   async registerPushToken(): Promise<string | null> {
     if (!(await this.requestPermissions()) || !this.deviceId) return null;
     // The app may return to the foreground while the start's registration still runs
-    this.registration ??= this.saveToken().finally(() => (this.registration = undefined));
+    this.registration ??= this.requestToken().finally(() => (this.registration = undefined));
     return this.registration;
   }
 
-  private async saveToken(): Promise<string | null> {
+  private async requestToken(): Promise<string | null> {
     try {
       if (!backend.pushProjectId) throw new Error('The build names no project for push tokens');
       const request = pushService.getToken(backend.pushProjectId);
       const token = await withTimeLimit(request, TOKEN_TIMEOUT_MS);
-      if (!token) {
-        // It will once there is a connection, and the app may not return to the foreground before the next payment
-        void request.then(() => this.registerIfPermitted()).catch(logFailure);
-        throw new Error('The push service does not respond');
-      }
-      // The wallet may have been reset meanwhile, or the phone may have become a signer
-      if ((await getNotifiedAccounts()).length === 0) return null;
-      const isSaved = await this.attempt('Failed to register push token:', (rows) =>
-        rows.saveToken(token),
-      );
-      if (!isSaved) return null;
-      return (this.pushToken = token);
+      if (token) return await this.saveToken(token);
+      // It comes with the connection, and the app may not return to the foreground before the next payment
+      void request.then((late) => this.registerIfPermitted(late)).catch(logFailure);
+      throw new Error('The push service does not respond');
     } catch (error) {
       console.error('Error registering push token:', error);
       return null;
     }
+  }
+
+  private async saveToken(token: string): Promise<string | null> {
+    // The wallet may have been reset meanwhile, or the phone may have become a signer
+    if ((await getNotifiedAccounts()).length === 0) return null;
+    const isSaved = await this.attempt('Failed to register push token:', (rows) =>
+      rows.saveToken(token),
+    );
+    return isSaved ? (this.pushToken = token) : null;
   }
 
   clearBadge(): Promise<void> {
@@ -157,11 +158,11 @@ export class NotificationService extends Subscriptions {
   }
 
   /** Unless there is a token already. Never shows the system's permission dialog. */
-  private async registerIfPermitted(): Promise<void> {
+  private async registerIfPermitted(lateToken?: string): Promise<void> {
     if (this.pushToken || !(await pushService.isPermitted())) return;
     if ((await getNotifiedAccounts()).length === 0) return;
     await this.loadDeviceId();
-    if (await this.registerPushToken())
+    if (await (lateToken ? this.saveToken(lateToken) : this.registerPushToken()))
       await this.subscribeAllAccounts(await getNotifiedAccounts());
   }
 

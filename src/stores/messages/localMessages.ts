@@ -5,8 +5,6 @@ export interface LocalMessage extends ChatMessage {
   attempt?: SendAttempt;
   /** The block of a sent message. */
   block?: Pick<NoteRow, 'round' | 'timestamp'>;
-  /** Only on screen: another address has sent the same note, and perhaps before. */
-  isCopy?: boolean;
 }
 
 /**

@@ -10,7 +10,7 @@ import {
   sendMessages,
 } from '~/tests/support/referenceMessenger';
 import { PIN } from '~/tests/support/walletOnDevnet';
-import { markCopies } from './threads';
+import { findCopies } from './threads';
 
 const { app, chain, running, injectFault, restart, newPerson, newAccount } = messagesOnDevnet();
 
@@ -65,20 +65,29 @@ it.each(['back end', 'indexer'])(
   },
 );
 
-it('tells a message from its copy, which a stranger sends as his own, also after a restart', async () => {
+it('tells messages from their copies, which a stranger sends as his own, also after a restart', async () => {
   const { me, friend } = app;
   const stranger = newPerson();
-  const note = encryptNote(friend, messagingKeys(me).publicKey, 'Send it to this address');
-  pay(chain(), friend.address, me.address, 0n, { note });
-  pay(chain(), stranger.address, me.address, 0n, { note: copyNote(note, stranger) });
+  const write = () => encryptNote(friend, messagingKeys(me).publicKey, 'Send it to this address');
+  const send = (from: typeof me, note: string) =>
+    pay(chain(), from.address, me.address, 0n, { note });
+  const [old, seen] = [write(), write()];
+  for (let i = 0; i < 12; i++) send(friend, old);
+  send(stranger, copyNote(old, stranger));
+  // He can see a payment before it is confirmed
+  send(stranger, copyNote(seen, stranger));
+  send(friend, seen);
   await openInbox();
   await restart();
   await app.store().showAccount(me.address);
   const { threads } = app.store();
-  const isCopy = ({ address }: typeof friend) =>
-    markCopies(threads.get(address)!, threads)[0]!.isCopy;
-  expect(isCopy(stranger)).toBe(true);
-  expect(isCopy(friend)).toBeUndefined();
+  function copiesFrom({ address }: typeof me) {
+    const thread = threads.get(address)!;
+    return thread.messages.map(({ id }) => findCopies(thread, threads).has(id));
+  }
+  expect(copiesFrom(stranger)).toEqual([true, true]);
+  expect(copiesFrom(friend).slice(0, 2)).toEqual([false, false]);
+  expect(copiesFrom(friend).at(-1)).toBe(true);
 });
 
 it('has no gap when more than a page was sent since the last time', async () => {

@@ -73,21 +73,28 @@ export function changeMessage(
   });
 }
 
+/** In rounds, half a minute. A payment can be seen before it is confirmed, so its copy may even be confirmed first. */
+const MAX_LEAD = 10;
+
 /**
- * The thread's messages, marked if another address had sent them already, or has in the same block. Anybody can copy an
+ * The ids of the thread's messages that another address has sent too, unless that was long after. Anybody can copy an
  * encrypted note from the chain and send it as his own, although he can't read it.
  */
-export function markCopies({ friendAddress, messages }: MessageThread, threads: Threads) {
-  const firstRounds = new Map<string, number>();
-  for (const thread of threads.values())
-    for (const { ephemeralKey: key, confirmedRound = Infinity } of thread.messages)
-      if (key && thread.friendAddress !== friendAddress)
-        firstRounds.set(key, Math.min(confirmedRound, firstRounds.get(key) ?? Infinity));
-  return messages.map((message): LocalMessage => {
-    const { ephemeralKey = '', confirmedRound = Infinity } = message;
-    const isCopy = firstRounds.get(ephemeralKey)! <= confirmedRound;
-    return isCopy ? { ...message, isCopy } : message;
-  });
+export function findCopies(
+  { friendAddress, messages }: MessageThread,
+  threads: Threads,
+): ReadonlySet<string> {
+  const firstElsewhere = new Map(messages.map(({ ephemeralKey }) => [ephemeralKey, Infinity]));
+  for (const thread of threads.values()) {
+    if (thread.friendAddress === friendAddress) continue;
+    for (const { ephemeralKey: key, confirmedRound = 0 } of thread.messages) {
+      const first = key && firstElsewhere.get(key);
+      if (first) firstElsewhere.set(key, Math.min(first, confirmedRound));
+    }
+  }
+  const mayBeCopy = ({ ephemeralKey, confirmedRound = Infinity }: LocalMessage) =>
+    firstElsewhere.get(ephemeralKey)! < confirmedRound + MAX_LEAD;
+  return new Set(messages.filter(mayBeCopy).map(({ id }) => id));
 }
 
 /**

@@ -82,6 +82,7 @@ function Chat({ friendAddress, friendIlumoName }: RouteParamList['Chat']) {
         {chat.messages.length > 0 ? (
           <MessageList
             messages={chat.messages}
+            copies={chat.copies}
             hasUnread={chat.hasUnread}
             isNewestVisible={chat.isNewestVisible}
             history={chat.history}

@@ -13,6 +13,8 @@ import { MessageDetails } from './MessageDetails';
 interface MessageBubbleProps {
   message: LocalMessage;
   isOwn: boolean;
+  /** Perhaps: another address has sent the same. */
+  isCopy?: boolean;
   onRetry?: (message: LocalMessage) => void;
 }
 
@@ -27,8 +29,8 @@ interface State {
 
 const received: State = { label: 'Received' };
 const copied: State = {
-  label: 'Received, but perhaps copied',
-  hint: 'Perhaps copied: another address has sent you the same message.',
+  label: 'Received, perhaps a copy',
+  hint: 'Perhaps a copy: another address has sent you the same message.',
 };
 const states: Record<ReturnType<typeof deliveryStatus>, State> = {
   pending: { label: 'Sending' },
@@ -52,8 +54,8 @@ const timeOfDay = (timestamp: number) =>
 
 /** A message. Pressing it sends one again that isn't confirmed, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
-  const { message, isOwn, onRetry } = props;
-  const { isElsewhere, isCopy, timestamp } = message;
+  const { message, isOwn, isCopy, onRetry } = props;
+  const { isElsewhere, timestamp } = message;
   const status = deliveryStatus(message);
   const text = messageText(message);
   const styles = useThemedStyles(createStyles);

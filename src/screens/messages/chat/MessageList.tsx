@@ -19,6 +19,8 @@ import type { useHistory } from './useHistory';
 interface MessageListProps {
   /** Oldest first. */
   messages: LocalMessage[];
+  /** The ids of those that may be copies. */
+  copies: ReadonlySet<string>;
   hasUnread: boolean;
   isNewestVisible: boolean;
   history: ReturnType<typeof useHistory>;
@@ -33,7 +35,8 @@ const keepPosition = { minIndexForVisible: 0 };
 
 /** An inverted list. It starts at the newest message, and older ones are added above without moving the others. */
 export function MessageList(props: MessageListProps) {
-  const { messages, hasUnread, isNewestVisible, history, onRetry, onNewestVisibleChange } = props;
+  const { messages, copies, hasUnread, isNewestVisible, history } = props;
+  const { onRetry, onNewestVisibleChange } = props;
   const { primary } = useThemeColors();
   const list = useRef<FlatList<LocalMessage>>(null);
   const newestFirst = useMemo(() => [...messages].reverse(), [messages]);
@@ -74,7 +77,12 @@ export function MessageList(props: MessageListProps) {
         onEndReached={history.loadOlder}
         onEndReachedThreshold={0.3}
         renderItem={({ item }) => (
-          <MessageBubble message={item} isOwn={item.direction === 'sent'} onRetry={onRetry} />
+          <MessageBubble
+            message={item}
+            isOwn={item.direction === 'sent'}
+            isCopy={copies.has(item.id)}
+            onRetry={onRetry}
+          />
         )}
         ListFooterComponent={
           <View style={styles.olderMessages}>

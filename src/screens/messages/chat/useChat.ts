@@ -13,7 +13,7 @@ import { findMessagingKey } from '@/services/messaging/keyRegistry';
 import { accountName } from '@/services/network/names/accountName';
 import { useDraft } from '@/stores/messages/drafts';
 import type { LocalMessage } from '@/stores/messages/localMessages';
-import { markCopies } from '@/stores/messages/threads';
+import { findCopies } from '@/stores/messages/threads';
 import { useMessagesStore, useThread } from '@/stores/messagesStore';
 import { useAccounts, useActiveAccount } from '@/stores/walletStore';
 import { useHistory } from './useHistory';
@@ -22,6 +22,7 @@ import { checkFriendName, useMovedName } from './useMovedName';
 
 const POLLING_INTERVAL = 10_000;
 const noMessages: LocalMessage[] = [];
+const noCopies: ReadonlySet<string> = new Set();
 
 /** The conversation between the active account and one address. */
 export function useChat(friend: string) {
@@ -43,9 +44,10 @@ export function useChat(friend: string) {
   const { address, ability, isRegistered } = account;
   const storedThread = useThread(friend);
   const thread = account.isShown ? storedThread : undefined;
+  const messages = thread?.messages ?? noMessages;
   const threads = useMessagesStore((state) => state.threads);
-  const messages = useMemo(
-    () => (thread ? markCopies(thread, threads) : noMessages),
+  const copies = useMemo(
+    () => (thread ? findCopies(thread, threads) : noCopies),
     [thread, threads],
   );
 
@@ -97,6 +99,7 @@ export function useChat(friend: string) {
     movedName,
     keepAddress,
     messages,
+    copies,
     hasUnread,
     isNewestVisible,
     setIsNewestVisible,

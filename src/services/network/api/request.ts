@@ -11,6 +11,8 @@ export interface RequestSettings {
   /** Milliseconds to wait after the first attempt. Twice as long after the second, three times after the third. */
   retryDelay: number;
   headers?: Record<string, string>;
+  /** The largest accepted response, if it should be less than usual. */
+  maxBytes?: number;
 }
 
 export const DEFAULT_REQUEST_SETTINGS: Readonly<RequestSettings> = {
@@ -89,11 +91,15 @@ export async function getJson(
   }
 }
 
-async function getOnce(url: string, { timeout, headers }: RequestSettings): Promise<HttpResponse> {
+async function getOnce(
+  url: string,
+  { headers, timeout, maxBytes }: RequestSettings,
+): Promise<HttpResponse> {
   const { ok, status, statusText, text } = await fetchText({
     url,
     headers: { Accept: 'application/json', 'Content-Type': 'application/json', ...headers },
     timeout,
+    maxBytes,
   });
   const parse = () => parseCompleteJson(text, parseJsonExact);
   const isObject = ok && /^\s*[[{]/.test(text);

@@ -1,6 +1,10 @@
 import type { Indexer } from 'algosdk';
 
-import { requestRawJson, withFewerRowsIfTooLarge } from '@/services/network/node/sdk';
+import {
+  requestRawJson,
+  STOP_IF_TOO_LARGE,
+  withFewerRowsIfTooLarge,
+} from '@/services/network/node/sdk';
 import type { ReadSpan, TransactionRecord } from '@/services/network/types';
 import { isIndexerRow } from './indexerRow';
 import type { IndexerRow } from './transactionRecords';
@@ -11,7 +15,10 @@ type Lookup = ReturnType<Indexer['lookupAccountTransactions']>;
 
 /** Leaves out invalid rows. */
 async function readPage(lookup: Lookup) {
-  const page = await requestRawJson<{ transactions: unknown[]; 'next-token'?: string }>(lookup);
+  const page = await requestRawJson<{ transactions: unknown[]; 'next-token'?: string }>(
+    lookup,
+    STOP_IF_TOO_LARGE,
+  );
   const transactions = page.transactions.filter(isIndexerRow);
   const invalid = page.transactions.length - transactions.length;
   if (invalid > 0) console.warn(`${invalid} transactions left out, as they cannot be read`);

@@ -7,6 +7,7 @@ export const DEFAULT_TIMEOUT = 30_000;
 /** For small responses that the user is waiting for. */
 export const SHORT_TIMEOUT = 10_000;
 
+export type RequestLimits = Partial<Pick<BytesRequest, 'timeout' | 'maxBytes'>>;
 type Headers = Record<string, string>;
 type Query = Record<string, unknown>;
 
@@ -17,8 +18,8 @@ export function createHttpClient(server: string, headers: Headers): BaseHTTPClie
   async function request(
     path: string,
     query: Query | undefined,
-    { headers: more, ...init }: Omit<BytesRequest, 'url' | 'timeout'>,
-    options?: { timeout?: number },
+    { headers: more, ...init }: Omit<BytesRequest, 'url' | keyof RequestLimits>,
+    options?: RequestLimits,
   ): Promise<BaseHTTPClientResponse> {
     const url = new URL(server.replace(/\/$/, '') + path);
     for (const [name, value] of Object.entries(query ?? {}))
@@ -27,6 +28,7 @@ export function createHttpClient(server: string, headers: Headers): BaseHTTPClie
       url: url.toString(),
       headers: { ...headers, ...more },
       timeout: options?.timeout ?? DEFAULT_TIMEOUT,
+      maxBytes: options?.maxBytes,
       ...init,
     });
     const { ok, status, bytes: body } = received;

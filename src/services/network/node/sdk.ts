@@ -1,8 +1,10 @@
 import type * as Sdk from 'algosdk';
 
+import { MAX_RESPONSE_BYTES } from '@/platform/http/fetchBytes';
 import { ResponseTooLarge } from '@/platform/http/readBodyUpTo';
 import { parseCompleteJson, retryIfLost } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
+import type { RequestLimits } from './httpClient';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
 
@@ -57,10 +59,16 @@ async function send(
   return method === 'do' && firstCall !== 'sendRawTransaction' ? retryIfLost(attempt) : attempt();
 }
 
+/**
+ * For lists that strangers can fill. Otherwise a phone downloads even the largest response to its end, and the time is over
+ * before it is known to be too large.
+ */
+export const STOP_IF_TOO_LARGE: RequestLimits = { maxBytes: MAX_RESPONSE_BYTES };
+
 /** Skips the SDK's own decoding, which would block a slow phone for too long when the response is long. */
 export const requestRawJson = <T>(
   request: { doRaw(headers?: undefined, options?: object): Promise<Uint8Array> },
-  options?: { timeout: number },
+  options?: RequestLimits,
 ): Promise<T> =>
   retryIfLost(async () => {
     const text = new TextDecoder().decode(await request.doRaw(undefined, options));
