@@ -24,6 +24,7 @@ import { useFriendsStore } from '@/stores/friendsStore';
 import { useMessagesStore } from '@/stores/messagesStore';
 import { useWalletStore } from '@/stores/walletStore';
 import { defaultThemeContext, ThemeContext } from '@/theme/ThemeContext';
+import * as dateFormat from '@/utils/dateFormat';
 import { ChatScreen } from './chat/ChatScreen';
 import { MessagesInboxScreen } from './inbox/MessagesInboxScreen';
 import * as threadTexts from './inbox/threadTexts';
@@ -242,6 +243,22 @@ test('a chat that was opened without the inbox keeps a failed message, and shows
   expect(await screen.findByRole('button', { name: 'Retry' })).toBeOnTheScreen();
   expect(screen.getByText('Hello')).toBeOnTheScreen();
   await waitFor(() => expect(showDialog).toHaveBeenCalledWith('Message Failed', 'No coins'));
+});
+
+test('after a journey, an open chat shows the times of the new place', async () => {
+  enableMessagingForAll();
+  const { addMessage, showAccount } = useMessagesStore.getState();
+  await showAccount(owner);
+  await addMessage(owner, { ...received, id: '1', threadId: friendAddress, content: 'Hi' });
+  const format = jest.spyOn(dateFormat, 'getDateFormat');
+  const travel = (time: string) => format.mockReturnValue({ format: () => time } as never);
+  travel('10:00');
+  await open('Chat');
+  await screen.findByText('10:00');
+  await act(() => authStore.setState({ isLocked: true }));
+  travel('16:00');
+  await act(() => authStore.setState({ isLocked: false }));
+  expect(screen.getByText('16:00')).toBeOnTheScreen();
 });
 
 test('a message that another address has sent too is shown as a possible copy', async () => {

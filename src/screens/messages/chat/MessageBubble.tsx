@@ -7,11 +7,11 @@ import { messageText } from '@/screens/messages/shared/messageText';
 import { deliveryStatus, type LocalMessage } from '@/stores/messages/localMessages';
 import type { Theme } from '@/theme/theme';
 import { useThemeColors, useThemedStyles } from '@/theme/useTheme';
-import { getDateFormat } from '@/utils/dateFormat';
 import { MessageDetails } from './MessageDetails';
 
 interface MessageBubbleProps {
   message: LocalMessage;
+  time: string;
   isOwn: boolean;
   /** Perhaps: another address has sent the same. */
   isCopy?: boolean;
@@ -49,13 +49,9 @@ const states: Record<ReturnType<typeof deliveryStatus>, State> = {
   },
 };
 
-const timeOfDay = (timestamp: number) =>
-  getDateFormat({ hour: '2-digit', minute: '2-digit' }).format(timestamp);
-
 /** A message. Pressing it sends one again that isn't confirmed, and shows the details of a confirmed one. */
 export const MessageBubble = memo(function MessageBubble(props: MessageBubbleProps) {
-  const { message, isOwn, isCopy, onRetry } = props;
-  const { isElsewhere, timestamp } = message;
+  const { message, time, isOwn, isCopy, onRetry } = props;
   const status = deliveryStatus(message);
   const text = messageText(message);
   const styles = useThemedStyles(createStyles);
@@ -66,7 +62,6 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
   const { label, icon, hint, advice } = isOwn ? states[status] : isCopy ? copied : received;
   const canRetry = advice !== undefined && onRetry !== undefined;
   const color = hasFailed ? '#FFFFFF' : isOwn ? colors.buttonText : colors.text;
-  const time = timeOfDay(timestamp);
 
   return (
     <View style={[styles.message, isOwn && styles.right]}>
@@ -84,7 +79,9 @@ export const MessageBubble = memo(function MessageBubble(props: MessageBubblePro
           onPress={() => (canRetry ? onRetry(message) : setIsOpen(!isOpen))}
           style={[styles.bubble, isOwn ? styles.own : styles.theirs, hasFailed && styles.failed]}
         >
-          <Text style={[styles.content, { color }, isElsewhere && styles.unknownText]}>{text}</Text>
+          <Text style={[styles.content, { color }, message.isElsewhere && styles.unknownText]}>
+            {text}
+          </Text>
           <View style={styles.footer}>
             <Text style={[styles.time, isOwn && { color }]}>{time}</Text>
             {isOwn && (

@@ -13,6 +13,7 @@ import { RetryNotice } from '@/components/ui/content/RetryNotice';
 import type { LocalMessage } from '@/stores/messages/localMessages';
 import { spacing } from '@/theme/tokens';
 import { useThemeColors } from '@/theme/useTheme';
+import { getDateFormat } from '@/utils/dateFormat';
 import { MessageBubble } from './MessageBubble';
 import type { useHistory } from './useHistory';
 
@@ -32,6 +33,9 @@ interface MessageListProps {
 const NEWEST_VISIBLE_OFFSET = 60;
 /** New messages don't change the scroll position while older ones are being read. */
 const keepPosition = { minIndexForVisible: 0 };
+
+const timeOfDay = (timestamp: number) =>
+  getDateFormat({ hour: '2-digit', minute: '2-digit' }).format(timestamp);
 
 /** An inverted list. It starts at the newest message, and older ones are added above without moving the others. */
 export function MessageList(props: MessageListProps) {
@@ -79,6 +83,7 @@ export function MessageList(props: MessageListProps) {
         renderItem={({ item }) => (
           <MessageBubble
             message={item}
+            time={timeOfDay(item.timestamp)}
             isOwn={item.direction === 'sent'}
             isCopy={copies.has(item.id)}
             onRetry={onRetry}
