@@ -338,6 +338,24 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     await until(() => service.requests.unansweredCount === 1);
   });
 
+  test('a dApp that disconnects while the phone goes offline is no longer listed', async () => {
+    const dApp = await connect(2);
+    const { relayer } = service['connections']!.v2['client']!.core;
+    jest.spyOn(relayer, 'confirmOnlineStateOrThrow').mockRejectedValue(new Error('Offline'));
+    await dApp.disconnect();
+    await until(() => service.getActiveSessions().length === 0);
+  });
+
+  test('requests arrive once the owner returns from correcting the clock, for which the relay had refused the connection', async () => {
+    const dApp = await connect(2);
+    const { relayer } = service['connections']!.v2['client']!.core;
+    (relayer.provider as never as { onClose(event: object): void }).onClose({ code: 3000 });
+    await until(() => !relayer.connected);
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    service.reconnect();
+    await until(() => service.currentRequest);
+  });
+
   test('a request arrives although the connection was lost again while it was being made', async () => {
     const dApp = await connect(2);
     const first = await sendRequest(dApp);
@@ -467,10 +485,22 @@ test('a dApp can propose only in the name of its pairing, and fill neither the s
   expect((await readAppStorage()).length).toBeLessThan(50_000);
 });
 
-test('a long row of digits does not block the phone', async () => {
+test('a dApp whose link was followed by another one can not fill the storage', async () => {
+  const { dApp, proposal } = await propose(2);
+  await connect(2, [ben]);
+  const params = { ...proposal, id: undefined, more: 'x'.repeat(50_000) };
+  for (const id of [1, 2]) await dApp.send({ id, method: 'wc_sessionPropose', params });
+  await connect(2, [ben]); // then everything that was sent before has arrived
+  expect((await readAppStorage()).length).toBeLessThan(50_000);
+});
+
+test('a long row of digits neither blocks the phone nor gets a request lost', async () => {
   const dApp = await connect(2);
-  void dApp.request('algo_signTxn', [[{ txn: '1'.repeat(300_000) }]]).catch(() => {});
+  await dApp.send('1'.repeat(300_000));
+  const withMessage = [[{ txn: 'AAAA', message: 'For order 12345678901234567890, thank you' }]];
+  void dApp.request('algo_signTxn', withMessage).catch(() => {});
   await until(() => service.currentRequest);
+  expect(service.currentRequest!.params.request.params).toEqual(withMessage);
 });
 
 test('a dApp that has disconnected can connect again over its pairing, even after another link was opened', async () => {

@@ -113,7 +113,5 @@ const toText = (name: string, value: unknown) =>
       if (key === 'params') return null;
       if (Array.isArray(item)) return item.filter(({ response }) => !response);
     }
-    // The library parses long numbers as `bigint`, which JSON doesn't support
-    if (typeof item === 'bigint') return `${item}`;
     return isMessageLog(name) && typeof item === 'string' ? '' : item;
   });

@@ -170,7 +170,10 @@ export class WalletConnectClient {
 
   /** Phones close the connections of apps in the background, and don't always report it. */
   reconnect(): void {
-    if (!this.client) return;
+    if (!this.client || this.storage.isClosed) return;
+    const { relayer } = this.client.core;
+    // The relay has refused the connection because of a wrong clock, which may be right now. The library wouldn't try again
+    if (relayer.transportExplicitlyClosed) relayer.transportOpen().catch(() => {});
     // iPhones report a return after each Face ID prompt too: then a signature must not wait for a second check
     this.connectionCheck ??= replaceLostConnection(this.client.core).finally(
       () => (this.connectionCheck = undefined),
@@ -232,20 +235,14 @@ export class WalletConnectClient {
       };
       return Promise.race([answer, repeatIfLost()]);
     };
-    // When a dApp disconnects, the library waits for the relay before it handles the next request of any dApp: without end if
-    // the connection breaks meanwhile
-    const unsubscribe = relayer.unsubscribe.bind(relayer);
-    relayer.unsubscribe = async (...args) => {
-      await withTimeLimit(unsubscribe(...args), RESPONSE_TIMEOUT_MS);
-    };
     client.on('session_proposal', ({ id, params }) => {
       const { pairingTopic } = params;
       if (this.approvalsInProgress.has(id)) return;
-      // If its link is opened again, the library reports it again
-      if (!this.isLatestLink(pairingTopic) && !wasApproved(client, pairingTopic)) return;
-      if (this.proposalFilter.accepts(pairingTopic, id))
+      if (!this.proposalFilter.accepts(pairingTopic, id))
+        void client.proposal.delete(id, getSdkError('USER_REJECTED'));
+      // Otherwise the library reports it again once its link is opened again
+      else if (this.isLatestLink(pairingTopic) || wasApproved(client, pairingTopic))
         events.emit('session_proposal', readProposal(id, params));
-      else void client.proposal.delete(id, getSdkError('USER_REJECTED'));
     });
     client.on('session_request', (request) => {
       events.emit('session_request', toRequestEvent(request));
