@@ -324,11 +324,14 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     await until(() => service.requests.unansweredCount === 2);
   });
 
-  test('requests arrive although the connection broke while another dApp disconnected', async () => {
+  test.each([
+    ['disconnected', (other: DApp) => other.disconnect()],
+    ['sent a ping', (other: DApp) => other.send({ id: 1, method: 'wc_sessionPing' })],
+  ])('requests arrive although the connection broke while another dApp %s', async (_, send) => {
     const dApp = await connect(2);
     const other = await connect(2, [ben]);
     const held = network.holdNextMessage();
-    void other.disconnect();
+    void send(other);
     const deliver = await held;
     network.breakWithNextMessage();
     const count = network.countOpened();

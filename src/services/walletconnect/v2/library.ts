@@ -62,6 +62,7 @@ export async function startProvider(storage: ClientStorage) {
     // In the library's queue, one unanswered request would block those of all dApps
     signConfig: { disableRequestQueue: true },
   });
+  answerPingsInBackground(client);
   retryApprovals(client, storage);
   return { client, buildApprovedNamespaces, getSdkError };
 }
@@ -139,6 +140,13 @@ function limitUnsubscribing({ relayer }: Core): void {
       MAX_UNSUBSCRIBE_WAIT_MS,
     );
   };
+}
+
+/** The library would handle no other request until the relay has confirmed the answer: for minutes if a dApp sends many pings. */
+function answerPingsInBackground({ engine }: Client): void {
+  const hooks = engine as never as Record<'onSessionPingRequest', (...args: []) => Promise<void>>;
+  const answer = hooks.onSessionPingRequest;
+  hooks.onSessionPingRequest = async (...args) => void answer(...args).catch(() => {});
 }
 
 /**
