@@ -550,6 +550,15 @@ test('a dApp hears of an account only on the chains where the wallet can sign fo
   ]);
 });
 
+test('a dApp that asks for thousands of networks does not block the phone', async () => {
+  const { proposal } = await propose(2);
+  const chains = Array.from({ length: 20_000 }, (_, i) => `algorand:${i}`);
+  const namespaces = { optionalNamespaces: { algorand: { chains, methods: [], events: [] } } };
+  await expect(
+    service.approveSession({ ...proposal, ...namespaces } as Proposal, [signable(ann)]),
+  ).rejects.toThrow('too many networks');
+});
+
 test('a second version 1 dApp replaces the first one only after its approval, and never gets answers for the first one', async () => {
   const first = await connect(1);
   const { request } = await sendRequest(first);
