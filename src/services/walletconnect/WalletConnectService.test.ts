@@ -324,14 +324,11 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     await until(() => service.requests.unansweredCount === 2);
   });
 
-  test.each([
-    ['disconnected', (other: DApp) => other.disconnect()],
-    ['sent a ping', (other: DApp) => other.send({ id: 1, method: 'wc_sessionPing' })],
-  ])('requests arrive although the connection broke while another dApp %s', async (_, send) => {
+  test('requests arrive although the connection broke while another dApp disconnected', async () => {
     const dApp = await connect(2);
     const other = await connect(2, [ben]);
     const held = network.holdNextMessage();
-    void send(other);
+    void other.disconnect();
     const deliver = await held;
     network.breakWithNextMessage();
     const count = network.countOpened();
@@ -339,6 +336,16 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     await until(() => network.countOpened() > count);
     void dApp.request('algo_signTxn', entries).catch(() => {});
     await until(() => service.requests.unansweredCount === 1);
+  });
+
+  test('requests arrive although the relay has not confirmed the answer to a ping of another dApp', async () => {
+    const dApp = await connect(2);
+    const other = await connect(2, [ben]);
+    const { relayer } = service['connections']!.v2['client']!.core;
+    jest.spyOn(relayer, 'publish').mockReturnValueOnce(new Promise(() => {}));
+    await other.send({ id: 1, method: 'wc_sessionPing', params: {} });
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    await until(() => service.currentRequest);
   });
 
   test('a dApp that disconnects while the phone goes offline is no longer listed', async () => {
