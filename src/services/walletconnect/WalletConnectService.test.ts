@@ -490,6 +490,7 @@ test('a dApp can propose only in the name of its pairing, and fill neither the s
 
   const unanswerable = { ...request.params, more: 'x'.repeat(50_000) };
   await dApp.send({ id: 'text', method: 'wc_sessionRequest', params: unanswerable });
+  await dApp.send(`Ag${'A'.repeat(50_000)}`); // of type 2: not encrypted
   await connect(2, [ben]); // likewise
   expect(service.requests.unansweredCount).toBe(1);
   expect((await readAppStorage()).length).toBeLessThan(50_000);

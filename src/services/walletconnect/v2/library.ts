@@ -115,6 +115,7 @@ function ignoreInvalidMessages({ crypto, history, pairing, relayer }: Core): voi
     textsById.set(id, text);
     return true;
   };
+  crypto.getPayloadType = () => 0; // the library would leave out messages of other types, but keep them in the storage
   crypto.decode = async (topic, text) => {
     try {
       // The library's own method also accepts messages that aren't encrypted, which the relay could forge
