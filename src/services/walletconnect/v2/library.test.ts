@@ -27,6 +27,20 @@ test('the relay can refuse a connection that was already replaced, and send anyt
     replaced.onPayload(frame);
 });
 
+test('the relay can not repeat a message by naming an event of the library', async () => {
+  const { relayer } = await startCore();
+  await (relayer as never as { createProvider(): Promise<void> }).createProvider();
+  const { connection } = relayer.provider;
+  jest.spyOn(connection, 'send').mockResolvedValue();
+  const handle = jest.fn();
+  relayer.on('relayer_message', handle);
+  const params = { id: 'relayer_message', data: { topic: 'topic', message: 'text' } };
+  const frame = { id: 1, jsonrpc: '2.0', method: 'irn_subscription', params };
+  (relayer.provider as never as { onPayload(frame: object): void }).onPayload(frame);
+  expect(connection.send).toHaveBeenCalled(); // it was received
+  expect(handle).not.toHaveBeenCalled();
+});
+
 describe('of the messages of a dApp', () => {
   const request = { id: 1, jsonrpc: '2.0', method: 'wc_sessionRequest', params: {} };
   const proposal = { ...request, method: 'wc_sessionPropose' };
@@ -78,11 +92,21 @@ describe('of the messages of a dApp', () => {
     expect(await accepted(proposal, other, request)).toEqual([proposal]);
   });
 
-  test('only those are accepted that are encrypted with its key, as the relay could forge others', async () => {
+  test('only those are accepted that it has encrypted, as the relay could forge others or repeat an old one', async () => {
     const { crypto } = await startCore();
     const topic = await crypto.setSymKey('ab'.repeat(32));
     const forged = await crypto.encode(topic, request, { type: 2 });
-    for (const text of [forged, [forged]])
+    const original = await crypto.encode(topic, request);
+    const ofAnotherType = original.replace('A', 'B');
+    for (const text of [
+      forged,
+      [forged],
+      [original],
+      `${original}=`,
+      `${original}====`,
+      ofAnotherType,
+    ])
       await expect(crypto.decode(topic, text as string)).rejects.toThrow('Invalid message');
+    expect(await crypto.decode(topic, original)).toEqual(request);
   });
 });

@@ -23,6 +23,12 @@ const REQUESTS = [
   'wc_sessionRequest',
 ];
 
+/**
+ * An encrypted message in Base64, which begins with a zero for its type. The relay could write the same one in other ways, and so
+ * repeat an old request: the library recognises it only by its text.
+ */
+const ENCRYPTED = /^A[A-P][^=]*={0,2}$/;
+
 type Client = Awaited<ReturnType<typeof SignClient.init>>;
 type Core = Client['core'];
 export type Provider = Awaited<ReturnType<typeof startProvider>>;
@@ -82,8 +88,10 @@ function surviveRelayErrors({ relayer }: Core): void {
     provider.on('error', () => {});
     const { onPayload } = provider;
     provider.onPayload = (frame) => {
-      const { id } = Object(frame);
-      if (['bigint', 'number', 'string'].includes(typeof id)) onPayload.call(provider, frame);
+      const { id, params } = Object(frame);
+      if (!['bigint', 'number', 'string'].includes(typeof id)) return;
+      // The library emits an event with the id of the subscription. With another name, the relay could repeat old messages
+      onPayload.call(provider, { ...Object(frame), params: { ...params, id: '' } });
     };
   };
 }
@@ -120,7 +128,8 @@ function ignoreInvalidMessages({ crypto, history, pairing, relayer }: Core): voi
     try {
       // The library's own method also accepts messages that aren't encrypted, which the relay could forge
       const message = JSON.parse(decrypt({ symKey: crypto.keychain.get(topic), encoded: text }));
-      if (isValid(topic, text, message)) return message;
+      const isOriginal = text.length % 4 === 0 && ENCRYPTED.test(text);
+      if (isOriginal && isValid(topic, text, message)) return message;
     } catch {
       // Not encrypted with the topic's key, or no JSON
     }
