@@ -16,8 +16,8 @@ export interface DApp {
   request(method: string, params: unknown[]): Promise<unknown>;
   /** Sends another proposal over the same pairing. Version 2 only */
   proposeAgain(): Promise<void>;
-  /** Sends any message over its session or, before it is connected, over its pairing. Version 2 only */
-  send(message: object): Promise<void>;
+  /** Sends any message over its session or, before it is connected, over its pairing. A text is not encrypted. Version 2 only */
+  send(message: object | string): Promise<void>;
   /** Answers its own ping and proposal, as if the wallet had approved it. Only with `hasWalletsKey` */
   answerItself(address: string): Promise<void>;
   disconnect(): Promise<void>;
@@ -83,10 +83,12 @@ async function startVersion2(devnet: string, options: DAppOptions): Promise<DApp
   const accounts = () => [
     ...new Set(session().namespaces.algorand!.accounts.map((id) => id.split(':')[2]!)),
   ];
-  const send = async (topic: string, message: object) =>
+  const send = async (topic: string, message: object | string) =>
     core.relayer.publish(
       topic,
-      await core.crypto.encode(topic, { jsonrpc: '2.0', ...message } as never),
+      typeof message === 'string'
+        ? message
+        : await core.crypto.encode(topic, { jsonrpc: '2.0', ...message } as never),
     );
   // The library's ids are the millisecond and three random digits, and a wallet sees only one of two requests with the same
   let idIsTaken: Promise<unknown> = Promise.resolve();

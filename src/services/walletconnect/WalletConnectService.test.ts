@@ -338,6 +338,34 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     await until(() => service.requests.unansweredCount === 1);
   });
 
+  test('requests arrive although the relay has not confirmed the answer to a ping of another dApp', async () => {
+    const dApp = await connect(2);
+    const other = await connect(2, [ben]);
+    const { relayer } = service['connections']!.v2['client']!.core;
+    jest.spyOn(relayer, 'publish').mockReturnValueOnce(new Promise(() => {}));
+    await other.send({ id: 1, method: 'wc_sessionPing', params: {} });
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    await until(() => service.currentRequest);
+  });
+
+  test('a dApp that disconnects while the phone goes offline is no longer listed', async () => {
+    const dApp = await connect(2);
+    const { relayer } = service['connections']!.v2['client']!.core;
+    jest.spyOn(relayer, 'confirmOnlineStateOrThrow').mockRejectedValue(new Error('Offline'));
+    await dApp.disconnect();
+    await until(() => service.getActiveSessions().length === 0);
+  });
+
+  test('requests arrive once the owner returns from correcting the clock, for which the relay had refused the connection', async () => {
+    const dApp = await connect(2);
+    const { relayer } = service['connections']!.v2['client']!.core;
+    (relayer.provider as never as { onClose(event: object): void }).onClose({ code: 3000 });
+    await until(() => !relayer.connected);
+    void dApp.request('algo_signTxn', entries).catch(() => {});
+    service.reconnect();
+    await until(() => service.currentRequest);
+  });
+
   test('a request arrives although the connection was lost again while it was being made', async () => {
     const dApp = await connect(2);
     const first = await sendRequest(dApp);
@@ -462,15 +490,28 @@ test('a dApp can propose only in the name of its pairing, and fill neither the s
 
   const unanswerable = { ...request.params, more: 'x'.repeat(50_000) };
   await dApp.send({ id: 'text', method: 'wc_sessionRequest', params: unanswerable });
+  await dApp.send(`Ag${'A'.repeat(50_000)}`); // of type 2: not encrypted
   await connect(2, [ben]); // likewise
   expect(service.requests.unansweredCount).toBe(1);
   expect((await readAppStorage()).length).toBeLessThan(50_000);
 });
 
-test('a long row of digits does not block the phone', async () => {
+test('a dApp whose link was followed by another one can not fill the storage', async () => {
+  const { dApp, proposal } = await propose(2);
+  await connect(2, [ben]);
+  const params = { ...proposal, id: undefined, more: 'x'.repeat(50_000) };
+  for (const id of [1, 2]) await dApp.send({ id, method: 'wc_sessionPropose', params });
+  await connect(2, [ben]); // then everything that was sent before has arrived
+  expect((await readAppStorage()).length).toBeLessThan(50_000);
+});
+
+test('a long row of digits neither blocks the phone nor gets a request lost', async () => {
   const dApp = await connect(2);
-  void dApp.request('algo_signTxn', [[{ txn: '1'.repeat(300_000) }]]).catch(() => {});
+  await dApp.send('1'.repeat(300_000));
+  const withMessage = [[{ txn: 'AAAA', message: 'For order 12345678901234567890, thank you' }]];
+  void dApp.request('algo_signTxn', withMessage).catch(() => {});
   await until(() => service.currentRequest);
+  expect(service.currentRequest!.params.request.params).toEqual(withMessage);
 });
 
 test('a dApp that has disconnected can connect again over its pairing, even after another link was opened', async () => {
@@ -515,6 +556,15 @@ test('a dApp hears of an account only on the chains where the wallet can sign fo
     `${zun.chainId}:${ben}`,
     `${algorand.chainId}:${ben}`,
   ]);
+});
+
+test('a dApp that asks for thousands of networks does not block the phone', async () => {
+  const { proposal } = await propose(2);
+  const chains = Array.from({ length: 20_000 }, (_, i) => `algorand:${i}`);
+  const namespaces = { optionalNamespaces: { algorand: { chains, methods: [], events: [] } } };
+  await expect(
+    service.approveSession({ ...proposal, ...namespaces } as Proposal, [signable(ann)]),
+  ).rejects.toThrow('too many networks');
 });
 
 test('a second version 1 dApp replaces the first one only after its approval, and never gets answers for the first one', async () => {

@@ -38,3 +38,10 @@ test('of the requests of the last month only the methods of those without an ans
     { id: 2, request: { method: 'wc_x', params: null } },
   ]);
 });
+
+test('an expiry that is no number, which earlier versions of the app have stored, is over', async () => {
+  const storage = new ClientStorage();
+  const name = 'wc@2:core:0.3//expirer';
+  await storage.setItem(name, [{ expiry: { toString: 0 } }, { expiry: 2e9 }]);
+  expect(await storage.getItem(name)).toEqual([{ expiry: 0 }, { expiry: 2e9 }]);
+});

@@ -49,7 +49,11 @@ export class ClientStorage {
     return this.runExclusive(async () =>
       isKeychain(name)
         ? ((await this.readKeys()) as T)
-        : parseJson<T>(await generalStorage.getItem(`${PREFIX}${name}`)),
+        : parseJson<T>(
+            await generalStorage.getItem(`${PREFIX}${name}`),
+            undefined,
+            endInvalidExpiry,
+          ),
     );
   }
 
@@ -107,13 +111,15 @@ export class ClientStorage {
   }
 }
 
+/** Earlier versions of the app stored whatever a dApp had sent as an expiry, and the library fails for objects at each start. */
+const endInvalidExpiry = (key: string, value: unknown) =>
+  ['expiry', 'expiryTimestamp'].includes(key) && typeof value === 'object' ? 0 : value;
+
 const toText = (name: string, value: unknown) =>
   JSON.stringify(value, (key, item) => {
     if (isRequestLog(name)) {
       if (key === 'params') return null;
       if (Array.isArray(item)) return item.filter(({ response }) => !response);
     }
-    // The library parses long numbers as `bigint`, which JSON doesn't support
-    if (typeof item === 'bigint') return `${item}`;
     return isMessageLog(name) && typeof item === 'string' ? '' : item;
   });

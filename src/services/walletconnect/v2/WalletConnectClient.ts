@@ -16,7 +16,7 @@ import { EventHub } from '@/utils/EventHub';
 import { ClientStorage, hasStoredSessions } from './ClientStorage';
 import type { Provider } from './library';
 import { ProposalFilter } from './ProposalFilter';
-import { readProposal, supportedNamespaces } from './proposals';
+import { readProposal, requestedIn, supportedNamespaces } from './proposals';
 
 interface WalletConnectClientEvents {
   session_proposal: WalletConnectProposalEvent;
@@ -34,6 +34,8 @@ const RELAY_TIMEOUT_MS = 15_000;
 const RESPONSE_TIMEOUT_MS = 5_000;
 /** How long the user waits for the confirmation that the dApp has received the approval. */
 const MAX_DELIVERY_WAIT_MS = 8_000;
+/** For 20,000, the library needs a minute on a fast computer. */
+const MAX_CHAINS = 500;
 /** If the phone's clock is fast, every code seems to have expired. */
 const EXPIRED_MESSAGE =
   "This code has expired. Make a new one in the dApp. If that one is refused too, this phone's clock is wrong: set its time zone, date and time.";
@@ -105,6 +107,8 @@ export class WalletConnectClient {
   ): Promise<boolean> {
     const { client, buildApprovedNamespaces } = await this.getProvider();
     const { pairingTopic } = this.getPendingProposal(client, proposal.id);
+    if (requestedIn(proposal, 'chains').length > MAX_CHAINS)
+      throw new Error('The dApp asks for too many networks.');
     const namespaces = buildApprovedNamespaces({
       proposal: { ...client.proposal.get(proposal.id), ...proposal },
       supportedNamespaces: supportedNamespaces(proposal, accounts),
@@ -170,7 +174,10 @@ export class WalletConnectClient {
 
   /** Phones close the connections of apps in the background, and don't always report it. */
   reconnect(): void {
-    if (!this.client) return;
+    if (!this.client || this.storage.isClosed) return;
+    const { relayer } = this.client.core;
+    // The relay has refused the connection because of a wrong clock, which may be right now. The library wouldn't try again
+    if (relayer.transportExplicitlyClosed) relayer.transportOpen().catch(() => {});
     // iPhones report a return after each Face ID prompt too: then a signature must not wait for a second check
     this.connectionCheck ??= replaceLostConnection(this.client.core).finally(
       () => (this.connectionCheck = undefined),
@@ -232,20 +239,14 @@ export class WalletConnectClient {
       };
       return Promise.race([answer, repeatIfLost()]);
     };
-    // When a dApp disconnects, the library waits for the relay before it handles the next request of any dApp: without end if
-    // the connection breaks meanwhile
-    const unsubscribe = relayer.unsubscribe.bind(relayer);
-    relayer.unsubscribe = async (...args) => {
-      await withTimeLimit(unsubscribe(...args), RESPONSE_TIMEOUT_MS);
-    };
     client.on('session_proposal', ({ id, params }) => {
       const { pairingTopic } = params;
       if (this.approvalsInProgress.has(id)) return;
-      // If its link is opened again, the library reports it again
-      if (!this.isLatestLink(pairingTopic) && !wasApproved(client, pairingTopic)) return;
-      if (this.proposalFilter.accepts(pairingTopic, id))
+      if (!this.proposalFilter.accepts(pairingTopic, id))
+        void client.proposal.delete(id, getSdkError('USER_REJECTED'));
+      // Otherwise the library reports it again once its link is opened again
+      else if (this.isLatestLink(pairingTopic) || wasApproved(client, pairingTopic))
         events.emit('session_proposal', readProposal(id, params));
-      else void client.proposal.delete(id, getSdkError('USER_REJECTED'));
     });
     client.on('session_request', (request) => {
       events.emit('session_request', toRequestEvent(request));

@@ -13,21 +13,100 @@ async function startCore() {
   return core;
 }
 
-test('the relay can refuse a connection that was already replaced', async () => {
+test('the relay can refuse a connection that was already replaced, and send anything', async () => {
   const { relayer } = await startCore();
   const { createProvider } = relayer as never as { createProvider(): Promise<void> };
   await createProvider.call(relayer);
-  const replaced = relayer.provider as never as { onClose(event: { code: number }): void };
+  const replaced = relayer.provider as never as Record<
+    'onClose' | 'onPayload',
+    (_: unknown) => void
+  >;
   await createProvider.call(relayer);
   replaced.onClose({ code: 3000 }); // throws if nothing listens for the error
+  for (const frame of [null, { id: { toString: 0 }, jsonrpc: '2.0', result: 1 }])
+    replaced.onPayload(frame);
 });
 
-test('only messages that are encrypted with the key of the dApp are accepted, as the relay could forge others', async () => {
-  const { crypto } = await startCore();
-  const topic = await crypto.setSymKey('ab'.repeat(32));
-  const ping = { id: 1, jsonrpc: '2.0', method: 'wc_sessionPing', params: {} };
-  expect(await crypto.decode(topic, await crypto.encode(topic, ping))).toEqual(ping);
-  const forged = await crypto.encode(topic, ping, { type: 2 });
-  for (const text of [forged, [forged]])
-    await expect(crypto.decode(topic, text as string)).rejects.toThrow('Invalid message');
+test('the relay can not repeat a message by naming an event of the library', async () => {
+  const { relayer } = await startCore();
+  await (relayer as never as { createProvider(): Promise<void> }).createProvider();
+  const { connection } = relayer.provider;
+  jest.spyOn(connection, 'send').mockResolvedValue();
+  const handle = jest.fn();
+  relayer.on('relayer_message', handle);
+  const params = { id: 'relayer_message', data: { topic: 'topic', message: 'text' } };
+  const frame = { id: 1, jsonrpc: '2.0', method: 'irn_subscription', params };
+  (relayer.provider as never as { onPayload(frame: object): void }).onPayload(frame);
+  expect(connection.send).toHaveBeenCalled(); // it was received
+  expect(handle).not.toHaveBeenCalled();
+});
+
+describe('of the messages of a dApp', () => {
+  const request = { id: 1, jsonrpc: '2.0', method: 'wc_sessionRequest', params: {} };
+  const proposal = { ...request, method: 'wc_sessionPropose' };
+
+  /** Returns which of the messages are accepted. The ids 8 and 9 were used before the last restart. */
+  async function accepted(...messages: object[]) {
+    const { crypto, history, pairing } = await startCore();
+    const topic = await crypto.setSymKey('ab'.repeat(32));
+    await pairing.pairings.set(topic, {} as never);
+    history.set(topic, { ...request, id: 8 });
+    history.set(topic, { ...proposal, id: 9 });
+    const texts = await Promise.all(
+      messages.map((message) => crypto.encode(topic, message as never)),
+    );
+    const read = texts.flatMap((text) => [text, text]).map((text) => crypto.decode(topic, text));
+    const results = await Promise.allSettled(read);
+    return messages.filter((_, i) =>
+      results.slice(2 * i, 2 * i + 2).every(({ status }) => status === 'fulfilled'),
+    );
+  }
+
+  test('those are accepted that the wallet handles, also if they were not handled before a restart', async () => {
+    const messages = [
+      { ...request, params: { request: { expiryTimestamp: 2e9 } } },
+      { ...proposal, id: 2, params: { id: 2, expiryTimestamp: 2e9 } },
+      { ...request, id: 3, method: 'wc_sessionDelete' },
+      { ...request, id: 8 },
+    ];
+    expect(await accepted(...messages)).toEqual(messages);
+  });
+
+  test.each([
+    ['its id is a text', { ...request, id: 'text' }],
+    ['its id is another one in the params', { ...proposal, params: { id: 'text' } }],
+    ['it names another pairing', { ...proposal, params: { pairingTopic: 'another' } }],
+    ['it expires at no time', { ...proposal, params: { expiryTimestamp: { toString: 0 } } }],
+    [
+      'its request expires at no time',
+      { ...request, params: { request: { expiryTimestamp: '9' } } },
+    ],
+    ['the wallet has no such method', { ...request, method: 'wc_sessionAuthenticate' }],
+    ['it answers a request of the dApp', { id: 8, jsonrpc: '2.0', result: true }],
+    ['its id was used for another method', { ...request, id: 9 }],
+    ['a proposal had its id before a restart', { ...proposal, id: 9 }],
+  ])('one is ignored if %s', async (_, message) => expect(await accepted(message)).toEqual([]));
+
+  test('only the first with an id is accepted, even before it is handled', async () => {
+    const other = { ...proposal, params: { proposer: 'another' } };
+    expect(await accepted(proposal, other, request)).toEqual([proposal]);
+  });
+
+  test('only those are accepted that it has encrypted, as the relay could forge others or repeat an old one', async () => {
+    const { crypto } = await startCore();
+    const topic = await crypto.setSymKey('ab'.repeat(32));
+    const forged = await crypto.encode(topic, request, { type: 2 });
+    const original = await crypto.encode(topic, request);
+    const ofAnotherType = original.replace('A', 'B');
+    for (const text of [
+      forged,
+      [forged],
+      [original],
+      `${original}=`,
+      `${original}====`,
+      ofAnotherType,
+    ])
+      await expect(crypto.decode(topic, text as string)).rejects.toThrow('Invalid message');
+    expect(await crypto.decode(topic, original)).toEqual(request);
+  });
 });

@@ -1,21 +1,36 @@
 import '@/platform/runtime/walletConnectSupport';
 import { Core } from '@walletconnect/core';
 import { SignClient } from '@walletconnect/sign-client';
-import { buildApprovedNamespaces, getSdkError } from '@walletconnect/utils';
+import { buildApprovedNamespaces, decrypt, getSdkError } from '@walletconnect/utils';
 
 import { walletConnect } from '@/platform/environment';
 import { WALLET_METADATA } from '@/services/walletconnect/config';
 import { wait } from '@/utils/async/wait';
+import { withTimeLimit } from '@/utils/async/withTimeLimit';
 import type { ClientStorage } from './ClientStorage';
 
 const RETRY_DELAY_MS = 5_000;
+const MAX_UNSUBSCRIBE_WAIT_MS = 5_000;
 
 /** The requests of dApps that the wallet handles. For a sign-in, the library would store another key each time. */
-const REQUESTS = /^wc_(pairing(Delete|Ping)|session(Delete|Extend|Ping|Propose|Request))$/;
-/** The requests of the wallet that dApps answer. */
-const ANSWERED_REQUESTS = /^wc_session(Settle|Update)$/;
+const REQUESTS = [
+  'wc_pairingDelete',
+  'wc_pairingPing',
+  'wc_sessionDelete',
+  'wc_sessionExtend',
+  'wc_sessionPing',
+  'wc_sessionPropose',
+  'wc_sessionRequest',
+];
+
+/**
+ * An encrypted message in Base64, which begins with a zero for its type. The relay could write the same one in other ways, and so
+ * repeat an old request: the library recognises it only by its text.
+ */
+const ENCRYPTED = /^A[A-P][^=]*={0,2}$/;
 
 type Client = Awaited<ReturnType<typeof SignClient.init>>;
+type Core = Client['core'];
 export type Provider = Awaited<ReturnType<typeof startProvider>>;
 
 /**
@@ -43,7 +58,9 @@ export async function startProvider(storage: ClientStorage) {
   // Both would send requests to another server: one in spite of `telemetryEnabled`, one for a result that we don't use
   core.eventClient.init = async () => {};
   core.verify.resolve = async () => ({ origin: '' });
-  surviveLateRefusals(core);
+  surviveRelayErrors(core);
+  ignoreInvalidMessages(core);
+  limitUnsubscribing(core);
   const client = await SignClient.init({
     core,
     logger,
@@ -51,21 +68,31 @@ export async function startProvider(storage: ClientStorage) {
     // In the library's queue, one unanswered request would block those of all dApps
     signConfig: { disableRequestQueue: true },
   });
-  ignoreInvalidMessages(client);
+  answerPingsInBackground(client);
   retryApprovals(client, storage);
   return { client, buildApprovedNamespaces, getSdkError };
 }
 
 /**
- * The library no longer listens to a connection that it has replaced. If that still opens on a slow network, and the
- * relay refuses it because the phone's clock is wrong, the error has no listener, which would end the app.
+ * An error in a socket's listener, or one for which nobody listens, would end the app. The library causes them if the relay
+ * sends something else than it should, or refuses a connection that was already replaced: with a wrong clock on a slow network.
  */
-function surviveLateRefusals({ relayer }: Client['core']): void {
+function surviveRelayErrors({ relayer }: Core): void {
   const hooks = relayer as never as { registerProviderListeners(): void };
   const listen = hooks.registerProviderListeners;
   hooks.registerProviderListeners = () => {
     listen();
-    relayer.provider.on('error', () => {});
+    const provider = relayer.provider as typeof relayer.provider & {
+      onPayload(frame: unknown): void;
+    };
+    provider.on('error', () => {});
+    const { onPayload } = provider;
+    provider.onPayload = (frame) => {
+      const { id, params } = Object(frame);
+      if (!['bigint', 'number', 'string'].includes(typeof id)) return;
+      // The library emits an event with the id of the subscription. With another name, the relay could repeat old messages
+      onPayload.call(provider, { ...Object(frame), params: { ...params, id: '' } });
+    };
   };
 }
 
@@ -74,30 +101,62 @@ function surviveLateRefusals({ relayer }: Client['core']): void {
  * number throws an error in a timer, which ends the app, and again after each start. A dApp could also answer its own
  * messages in the name of the wallet, or replace the proposal that the user is reading.
  */
-function ignoreInvalidMessages({ core, proposal }: Client): void {
-  const { crypto, history, pairing, relayer } = core;
-  const isValid = (topic: string, message: unknown): boolean => {
+function ignoreInvalidMessages({ crypto, history, pairing, relayer }: Core): void {
+  /** The first message with each id. The library would mix up any other with it, even that of another dApp. */
+  const textsById = new Map<number, string>();
+  const isValid = (topic: string, text: string, message: unknown): boolean => {
     const { id, jsonrpc, method, params } = Object(message);
     if (jsonrpc !== '2.0' || !Number.isSafeInteger(id) || id <= 0) return false;
-    if (method === undefined) {
-      const request = history.records.get(id);
-      return request?.topic === topic && ANSWERED_REQUESTS.test(request.request.method);
-    }
-    const { expiryTimestamp, pairingTopic = topic, request } = Object(params);
+    const stored = history.records.get(id);
+    const isStored = (name: string) => stored?.topic === topic && stored.request.method === name;
+    if (method === undefined) return isStored('wc_sessionSettle');
+    if (textsById.has(id)) return textsById.get(id) === text; // the library reads each message twice
+    const isNew =
+      method === 'wc_sessionPropose'
+        ? !stored && pairing.pairings.keys.includes(topic)
+        : !stored || isStored(method); // it may have been read, but not handled before a restart
+    const { expiryTimestamp, id: namedId = id, pairingTopic = topic, request } = Object(params);
+    const isConsistent = namedId === id && pairingTopic === topic;
     const expiries = [expiryTimestamp, Object(request).expiryTimestamp];
+    if (!isNew || !isConsistent || !REQUESTS.includes(method)) return false;
     if (!expiries.every((expiry) => Number.isFinite(expiry ?? 0))) return false;
-    if (method !== 'wc_sessionPropose') return REQUESTS.test(method);
-    const isOverPairing = pairingTopic === topic && pairing.pairings.keys.includes(topic);
-    return isOverPairing && !proposal.keys.includes(id);
+    textsById.set(id, text);
+    return true;
   };
-  const { decode } = crypto;
-  crypto.decode = async (topic, text, options) => {
-    const message = await decode(topic, text, options).catch(() => {});
-    // The relay could forge the other types, which are not encrypted with the topic's key
-    if (message && isValid(topic, message) && crypto.getPayloadType(text) === 0) return message;
+  crypto.getPayloadType = () => 0; // the library would leave out messages of other types, but keep them in the storage
+  crypto.decode = async (topic, text) => {
+    try {
+      // The library's own method also accepts messages that aren't encrypted, which the relay could forge
+      const message = JSON.parse(decrypt({ symKey: crypto.keychain.get(topic), encoded: text }));
+      const isOriginal = text.length % 4 === 0 && ENCRYPTED.test(text);
+      if (isOriginal && isValid(topic, text, message)) return message;
+    } catch {
+      // Not encrypted with the topic's key, or no JSON
+    }
     await relayer.messages.ack(topic, text); // otherwise it would be stored, and read again at each start
     throw new Error('Invalid message');
   };
+}
+
+/**
+ * When a dApp disconnects, the library waits for the relay before it removes the session and handles the next request of any
+ * dApp: without end if the connection breaks meanwhile. Offline, it would keep the session.
+ */
+function limitUnsubscribing({ relayer }: Core): void {
+  const unsubscribe = relayer.unsubscribe.bind(relayer);
+  relayer.unsubscribe = async (...args) => {
+    await withTimeLimit(
+      unsubscribe(...args).catch(() => {}),
+      MAX_UNSUBSCRIBE_WAIT_MS,
+    );
+  };
+}
+
+/** The library would handle no other request until the relay has confirmed the answer: for minutes if a dApp sends many pings. */
+function answerPingsInBackground({ engine }: Client): void {
+  const hooks = engine as never as Record<'onSessionPingRequest', (...args: []) => Promise<void>>;
+  const answer = hooks.onSessionPingRequest;
+  hooks.onSessionPingRequest = async (...args) => void answer(...args).catch(() => {});
 }
 
 /**
