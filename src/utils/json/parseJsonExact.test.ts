@@ -34,8 +34,9 @@ test.each(['', '{"a":', `{"a":${'9'.repeat(80)}}`, '[12345678901234567890,]', '<
 );
 
 test('a response that ends in the middle of a text with many quotation marks is refused at once', () => {
-  const start = performance.now();
+  const startTime = performance.now();
   const text = JSON.stringify({ id: 1, metadata: ` ${2 ** 53} ${'"a'.repeat(30_000)}` });
-  for (const end of [-1, -2, -3, -4]) expect(() => parseJsonExact(text.slice(0, end))).toThrow();
-  expect(performance.now() - start).toBeLessThan(1000);
+  const starts = [-1, -2, -3, -4].map((end) => text.slice(0, end));
+  for (const start of [...starts, `${starts[3]}\n`]) expect(() => parseJsonExact(start)).toThrow();
+  expect(performance.now() - startTime).toBeLessThan(1000);
 });

@@ -6,7 +6,7 @@ const HAS_LONG_NUMBER = /(?:^|[[:,\s])-?\d{16}/;
  * Includes a text whose end is missing, as in a response that was cut off: the search would go on at its next quotation
  * mark, and a stranger's text may contain thousands.
  */
-const TEXT_OR_LONG_NUMBER = /"[^"\\]*(?:\\.[^"\\]*)*(?:"|\\?$)|-?\d[\d.eE+-]{15,}/g;
+const TEXT_OR_LONG_NUMBER = /"[^"\\]*(?:\\.[^"\\]*)*(?:"|\\?$)|-?\d[\d.eE+-]{15,}/gs;
 
 /** Parses JSON; an integer too large for a `number` becomes a `bigint`, everything else is as usual. */
 export function parseJsonExact(json: string): unknown {

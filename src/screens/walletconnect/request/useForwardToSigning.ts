@@ -9,6 +9,7 @@ import { useEffect, useState } from 'react';
 
 import type { RouteParamList } from '@/navigation/routes';
 import { showDialog } from '@/platform/dialogs/dialogs';
+import { ignoreTouchesUntilRead } from '@/platform/input/ignoreFirstTouches';
 import { MultiAccountWalletService } from '@/services/accounts/MultiAccountWalletService';
 import { registerNavigationCallbacks } from '@/services/authorisation/navigationCallbacks';
 import { SIGN_METHOD } from '@/services/walletconnect/config';
@@ -38,12 +39,14 @@ export function useForwardToSigning(): boolean {
     const replace = <Name extends keyof RouteParamList>(
       name: Name,
       newParams: RouteParamList[Name],
-    ) =>
+    ) => {
+      ignoreTouchesUntilRead(); // a touch may have reached this screen while the request was read
       navigation.dispatch({
         ...StackActions.replace(name, newParams),
         source: key,
         target: navigation.getState().key,
       });
+    };
 
     async function forward() {
       const accounts = await MultiAccountWalletService.getAllAccounts();
