@@ -14,6 +14,8 @@ export interface BytesRequest {
   timeout: number;
   /** The largest accepted response. The default is more than any service should send. */
   maxBytes?: number;
+  /** Set if another service is asked after a failure. Only that one's then shows that the connection is lost. */
+  hasFallback?: boolean;
 }
 
 export interface BytesResponse {
@@ -34,6 +36,7 @@ export async function fetchBytes({
   url,
   timeout,
   maxBytes,
+  hasFallback,
   ...init
 }: BytesRequest): Promise<BytesResponse> {
   await assertNetworkAllowed();
@@ -58,7 +61,7 @@ export async function fetchBytes({
       abort.abort();
       throw cause;
     }
-    if (!hasHeaders) reportRequest(false);
+    if (!hasHeaders && !hasFallback) reportRequest(false);
     const reason = abort.signal.aborted ? 'timeout' : hasHeaders ? 'truncated' : 'noConnection';
     throw new RequestFailure(reason, { cause });
   } finally {

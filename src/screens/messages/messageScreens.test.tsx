@@ -261,16 +261,19 @@ test('after a journey, an open chat shows the times of the new place', async () 
   expect(screen.getByText('16:00')).toBeOnTheScreen();
 });
 
-test('a message that another address has sent too is shown as a possible copy', async () => {
+test('a message that another address has sent too is shown as a possible copy at once, also without the inbox', async () => {
   enableMessagingForAll();
-  const { addMessage, showAccount } = useMessagesStore.getState();
-  await showAccount(owner);
+  const pair = deriveMessagingKeyPairFromSecret(person('ann').secretKey, owner);
+  jest.mocked(service.deriveMessagingKeyPair).mockResolvedValue(pair);
   const message = { ...received, content: 'Send it to this address', ephemeralKey: 'key' };
   const original = { ...message, id: '1', threadId: person('carol').address, confirmedRound: 1 };
-  await addMessage(owner, original);
-  await addMessage(owner, { ...message, id: '2', threadId: friendAddress, confirmedRound: 1 });
+  const copy = { ...message, id: '2', threadId: friendAddress, confirmedRound: 1 };
+  jest.spyOn(service, 'fetchMessages').mockResolvedValue({ messages: [copy], sent: [] });
+  const all = { messages: [original, copy], sent: [] };
+  jest.spyOn(service, 'fetchAllConversations').mockResolvedValue(all);
   await open('Chat');
   expect(await screen.findByText(/^Perhaps a copy/)).toBeOnTheScreen();
+  clearCachedKey();
 });
 
 test('a double tap sends a message once', async () => {

@@ -31,6 +31,7 @@ const fetchWhole: typeof fetch = async (url, { method, headers, body } = {}) => 
     headers: Object.fromEntries(new Headers(headers)),
     body: body as string | undefined,
     timeout: TIME_LIMIT,
+    hasFallback: true, // the chain
   });
   return new Response(new TextDecoder().decode(bytes) || null, response);
 };

@@ -90,6 +90,19 @@ it('tells messages from their copies, which a stranger sends as his own, also af
   expect(copiesFrom(friend).at(-1)).toBe(true);
 });
 
+it('does not take a connection for lost, and then for new, because the back end is down', async () => {
+  await openInbox();
+  await injectFault({ kind: 'dropped', path: '/backend/*' });
+  const { countReconnections } = await import('@/platform/http/reconnections');
+  const count = countReconnections();
+  const later = Date.now() + 10_000;
+  jest.spyOn(Date, 'now').mockReturnValue(later);
+  sendMessages(chain(), app.friend, app.me, 'Hi');
+  await openInbox();
+  expect(texts()).toEqual(['Hi']);
+  expect(countReconnections()).toBe(count);
+});
+
 it('has no gap when more than a page was sent since the last time', async () => {
   sendMessages(chain(), app.friend, app.me, '0');
   await openChat();

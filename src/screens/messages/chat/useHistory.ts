@@ -19,9 +19,11 @@ export function useHistory(friend: string, prompt: PinPrompt) {
   async function loadNewest(account: string, isCurrent = () => true): Promise<void> {
     const result = await prompt.askIfNeeded(account);
     if (!isCurrent()) return;
-    const { fetchThreadMessages, checkKeyRegistration } = useMessagesStore.getState();
+    const { fetchThreadMessages, fetchNewMessages, checkKeyRegistration } =
+      useMessagesStore.getState();
     // Also after a cancelled prompt: loading then fails, and the screen shows a notice with a retry button
     setLast({ ...(await fetchThreadMessages(account, friend, result?.pin)), owner: account });
+    void fetchNewMessages(account); // only those of the others show which messages may be copies
     await checkKeyRegistration(account); // again, as the registered key can now be compared with the account's own
   }
 
