@@ -211,9 +211,10 @@ test('thousands of requests that arrive at once are refused, and written only a 
   expect(write.mock.calls.length).toBeLessThan(5);
 });
 
-test('a request that can not be written, as it contains a bigint, does not keep others from being stored', async () => {
+test('a request that can not be written, as its lists are nested too deeply, does not keep others from being stored', async () => {
   const { handler: before } = await handlerWith(1);
-  before.receive({ ...request(2), params: { ...request(2).params, more: 1n } as never });
+  const more = JSON.parse(`${'['.repeat(9_000)}${']'.repeat(9_000)}`);
+  before.receive({ ...request(2), params: { ...request(2).params, more } as never });
   before.receive(request(3));
   await jest.advanceTimersByTimeAsync(0);
   const { handler } = await handlerWith();

@@ -88,7 +88,7 @@ export class TransactionRequestQueue {
   }
 }
 
-/** Undefined if the dApp has sent what can't be written, such as a bigint: the others are stored nevertheless. */
+/** Undefined if the dApp has sent lists that are nested too deeply to be written: the others are stored nevertheless. */
 function toJson({ request, timestamp, answer }: QueueEntry): string | undefined {
   const { params, ...identity } = request;
   try {
