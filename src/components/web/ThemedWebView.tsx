@@ -92,6 +92,7 @@ function Page({
       <WebView
         {...webView}
         ref={page}
+        geolocationEnabled={false} // Android would tell any page where the phone is if the app may know it
         onNavigationStateChange={(state) => setCanGoBack(state.canGoBack)}
         originWhitelist={['*']} // otherwise `shouldLoad` isn't called for links with other schemes
         style={[styles.fill, style, loading && styles.hidden]}
