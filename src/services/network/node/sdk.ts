@@ -4,9 +4,9 @@ import { MAX_RESPONSE_BYTES } from '@/platform/http/fetchBytes';
 import { ResponseTooLarge } from '@/platform/http/readBodyUpTo';
 import { parseCompleteJson, retryIfLost } from '@/platform/http/truncatedResponses';
 import { statusOf } from '@/services/network/api/failures';
-import type { RequestLimits } from './httpClient';
 import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { parseJsonExact } from '@/utils/json/parseJsonExact';
+import type { RequestLimits } from './httpClient';
 
 /** The node responds only when the next round is there, or after a minute. */
 const NEXT_ROUND_TIMEOUT = 90_000;
