@@ -68,9 +68,9 @@ describe('with the devnet', () => {
     } while (page.nextToken);
     expect(found).toHaveLength(61);
     expect(found.at(-1)!.metadata.name).toBe('Own');
-    // Each refused response costs a phone seconds, so only the first page may have some
+    // Only the first page may have refused responses
     const limits = requests.mock.calls.map(([url]) => new URL(url).searchParams.get('limit'));
-    expect(limits.slice(0, 6)).toEqual([null, '50', '25', '13', '7', '7']);
+    expect(limits.slice(0, 5)).toEqual([null, '13', '2', '2', '2']);
   });
 
   test('finds collections by name', async () => {

@@ -125,7 +125,7 @@ type Page = Record<string, unknown> & { rows: unknown[]; limit?: number };
 /** Only to begin with, if a page without a limit is too large. */
 const USUAL_ROWS = 100;
 /** More than usual metadata needs. A slow connection can still load it in time. */
-const MAX_PAGE_BYTES = 2_500_000;
+const MAX_PAGE_BYTES = 1_000_000;
 
 async function fetchTokens(query: Query, what: string): Promise<NFTTokenPage> {
   const page = await fetchPage('tokens', query, 'tokens', what);
