@@ -223,7 +223,7 @@ test('strangers cannot fill a history with so much that it fails to load', async
   const limits = urls.flatMap((url) => /indexer.*limit=(\d+)/.exec(url)?.[1] ?? []);
   expect(limits).toEqual(['50', '7']);
   const found = [...page.transactions];
-  for (let { nextToken } = page; nextToken; ) {
+  for (let { nextToken } = page; nextToken;) {
     const older = await network().getAllTransactionHistory(address, 50, nextToken);
     found.push(...older.transactions);
     nextToken = older.nextToken;
