@@ -1,3 +1,4 @@
+import { MAX_RESPONSE_BYTES } from '@/platform/http/fetchBytes';
 import { type HttpResponse, getWithRetry } from '@/services/network/api/request';
 import { withFewerRowsIfTooLarge } from '@/services/network/node/sdk';
 import { processInChunks } from '@/utils/async/processInChunks';
@@ -147,7 +148,7 @@ async function fetchPage(
   try {
     return await withFewerRowsIfTooLarge(wanted, async (rowCount) => {
       const limit = rowCount < wanted ? rowCount : query.limit;
-      const maxBytes = rowCount > 1 ? MAX_PAGE_BYTES : undefined;
+      const maxBytes = rowCount > 1 ? MAX_PAGE_BYTES : MAX_RESPONSE_BYTES;
       const parameters = Object.entries({ ...query, limit }).flatMap(([key, value]) =>
         value ? [[key, String(value)]] : [],
       );
