@@ -70,7 +70,7 @@ describe('with the devnet', () => {
     expect(found.at(-1)!.metadata.name).toBe('Own');
     // Only the first page may have refused responses
     const limits = requests.mock.calls.map(([url]) => new URL(url).searchParams.get('limit'));
-    expect(limits.slice(0, 5)).toEqual([null, '13', '2', '2', '2']);
+    expect(limits.slice(0, 6)).toEqual([null, '100', '13', '2', '2', '2']);
   });
 
   test('finds collections by name', async () => {

@@ -123,8 +123,8 @@ export class NFTService {
 type Query = Record<string, string | number | undefined>;
 type Page = Record<string, unknown> & { rows: unknown[]; limit?: number };
 
-/** Only to begin with, if a page without a limit is too large. */
-const USUAL_ROWS = 100;
+/** What a page without a limit counts as: if it is too large, an eighth of it is asked for. */
+const USUAL_ROWS = 800;
 /** More than usual metadata needs. A slow connection can still load it in time. */
 const MAX_PAGE_BYTES = 1_000_000;
 
