@@ -19,7 +19,7 @@ const POLL_INTERVAL_MS = 30_000;
 const nobodys = {
   threads: new Map(),
   hiddenThreads: new Set(),
-  readUpToRound: undefined,
+  progress: { readUpTo: 0 },
   currentUserAddress: undefined,
   isLoading: false,
   isKeyRegistered: undefined,

@@ -22,3 +22,8 @@ test.each<[string, () => Promise<object>]>([
   await injectFault({ kind: 'endless', path: '*indexer/*', times: 1 });
   await expect(read()).resolves.toBeDefined();
 });
+
+test('an NFT with endless metadata is not downloaded until the time is over', async () => {
+  await injectFault({ kind: 'endless', path: '*nft-indexer/*' });
+  await expect((await nfts()).fetchUserNFTs(address)).rejects.toThrow('The answer is too long');
+});

@@ -26,6 +26,8 @@ export const OWN_NFTS_FAILED = 'Failed to load your NFTs. Please try again.';
 export const COLLECTION_FAILED = 'Failed to load collection tokens. Please try again.';
 
 const PAGES_AT_ONCE = 10;
+/** In ms. After this time no other page is begun, as nothing is shown until then. */
+const MAX_WAIT = 5_000;
 
 /**
  * Reads several pages, as strangers can fill the first one with NFTs that they send. If one of the others fails, the list
@@ -33,6 +35,7 @@ const PAGES_AT_ONCE = 10;
  */
 async function readOwnNfts(address: string, nextToken?: string): Promise<Page<NFTToken>> {
   const found = new Map<string, NFTToken>();
+  const startedAt = Date.now();
   let limit: number | undefined;
   for (let count = 1; count <= PAGES_AT_ONCE; count++) {
     const page = await NFTService.fetchUserNFTs(address, { limit, nextToken }).catch((error) => {
@@ -43,7 +46,7 @@ async function readOwnNfts(address: string, nextToken?: string): Promise<Page<NF
     for (const nft of toPage(page).items) found.set(keyOfNft(nft), nft);
     const isLast = !page.nextToken || page.nextToken === nextToken;
     nextToken = isLast ? undefined : page.nextToken;
-    if (isLast) break;
+    if (isLast || Date.now() - startedAt > MAX_WAIT) break;
   }
   return { items: [...found.values()], nextToken };
 }

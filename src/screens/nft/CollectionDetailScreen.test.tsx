@@ -109,3 +109,17 @@ test("NFTs that strangers send don't hide the account's own", async () => {
   await fireEvent.press(screen.getByRole('button', { name: 'Try Again' }));
   expect(await screen.findByText('My NFTs (1)')).toBeOnTheScreen();
 });
+
+test('on a slow connection, the first NFTs show before the others have loaded', async () => {
+  await createWatchWallet(1);
+  let now = Date.now();
+  jest.spyOn(Date, 'now').mockImplementation(() => now);
+  jest.spyOn(NFTService, 'fetchTokensByCollection').mockResolvedValue({ tokens: [] });
+  jest.spyOn(NFTService, 'fetchUserNFTs').mockImplementation(async (_address, query) => {
+    now += 9_000;
+    const page = Number(query?.nextToken ?? 0);
+    return { tokens: [nft(BIRDS, `${page}`, {})], nextToken: `${page + 1}` };
+  });
+  await showCollection();
+  expect(await screen.findByText('My NFTs (1+)')).toBeOnTheScreen();
+});

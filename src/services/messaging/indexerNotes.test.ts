@@ -19,6 +19,9 @@ test('messages are found among more notes than fit into a response', async () =>
   for (let i = 0; i < 25; i++) call(chain, stranger!, contract, PAY_OFTEN, spam);
   write('test:last');
 
-  const { rows } = await searchNotes({ address: me!, prefix: 'test:', limit: 100 });
+  const requests = jest.spyOn(globalThis, 'fetch');
+  const { rows } = await searchNotes({ address: me!, prefix: 'test:', limit: 1000 });
   expect(rows.flatMap(({ note }) => note || [])).toEqual(['test:last', 'test:first']);
+  // Each response that is too large costs a phone many seconds
+  expect(requests.mock.calls.length).toBeLessThan(15);
 });

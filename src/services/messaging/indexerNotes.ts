@@ -41,16 +41,17 @@ const indexer = () => NetworkService.getInstance(MESSAGING_NETWORK).getIndexerCl
  * The newest payments of an address whose note begins with `prefix`. Invalid rows are returned as empty ones, because
  * callers need the number of rows and their rounds to find out whether there is another page.
  */
-export async function searchNotes(search: NoteSearch): Promise<NotePage> {
+export async function searchNotes(search: NoteSearch, maxRows = search.limit): Promise<NotePage> {
   let limit = 0;
-  const page = await withFewerRowsIfTooLarge(search.limit, (fewer) => {
+  const page = await withFewerRowsIfTooLarge(Math.min(search.limit, maxRows), (fewer) => {
     limit = fewer;
     return requestNotes({ ...search, limit });
   });
   // For callers, a page that isn't full is the last
   const missing = search.limit - limit;
   if (missing === 0 || page.rows.length < limit || !page.next) return page;
-  const { rows, next } = await searchNotes({ ...search, limit: missing, next: page.next });
+  const rest = { ...search, limit: missing, next: page.next };
+  const { rows, next } = await searchNotes(rest, 2 * limit); // those that follow may be smaller
   return { ...page, rows: [...page.rows, ...rows], next };
 }
 

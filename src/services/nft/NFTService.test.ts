@@ -1,3 +1,6 @@
+import { setFlagsFromString } from 'node:v8';
+import { runInNewContext } from 'node:vm';
+
 import { mintNft } from '~/devnet/contractActions';
 import { type Devnet, startDevnet } from '~/devnet/devnet';
 import { person } from '~/devnet/people';
@@ -65,9 +68,9 @@ describe('with the devnet', () => {
     } while (page.nextToken);
     expect(found).toHaveLength(61);
     expect(found.at(-1)!.metadata.name).toBe('Own');
-    // Each refused response costs a phone seconds, so only the first page may have some
+    // Only the first page may have refused responses
     const limits = requests.mock.calls.map(([url]) => new URL(url).searchParams.get('limit'));
-    expect(limits.slice(0, 6)).toEqual([null, '50', '25', '13', '7', '7']);
+    expect(limits.slice(0, 6)).toEqual([null, '100', '13', '2', '2', '2']);
   });
 
   test('finds collections by name', async () => {
@@ -205,4 +208,18 @@ test('properties of any type are formatted as text', () => {
     'Size=w: 1, h: 2, 3',
     'X=…',
   ]);
+});
+
+test('the metadata of many NFTs takes no more memory than its text', () => {
+  setFlagsFromString('--expose-gc');
+  const collectGarbage = runInNewContext('gc') as () => void;
+  const usedBytes = () => {
+    collectGarbage();
+    return process.memoryUsage().heapUsed;
+  };
+  const metadata = `{"properties":{"x":[${'[],'.repeat(16_000)}0]}}`;
+  const before = usedBytes();
+  const tokens = Array.from({ length: 100 }, () => token(Buffer.from(metadata).toString()));
+  expect(usedBytes() - before).toBeLessThan(2 * tokens.length * metadata.length);
+  expect(NFTService.formatProperties(tokens[0]!)).toHaveLength(1);
 });

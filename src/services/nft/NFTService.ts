@@ -1,3 +1,4 @@
+import { MAX_RESPONSE_BYTES } from '@/platform/http/fetchBytes';
 import { type HttpResponse, getWithRetry } from '@/services/network/api/request';
 import { withFewerRowsIfTooLarge } from '@/services/network/node/sdk';
 import { processInChunks } from '@/utils/async/processInChunks';
@@ -122,10 +123,10 @@ export class NFTService {
 type Query = Record<string, string | number | undefined>;
 type Page = Record<string, unknown> & { rows: unknown[]; limit?: number };
 
-/** Only to begin with, if a page without a limit is too large. */
-const USUAL_ROWS = 100;
+/** What a page without a limit counts as: if it is too large, an eighth of it is asked for. */
+const USUAL_ROWS = 800;
 /** More than usual metadata needs. A slow connection can still load it in time. */
-const MAX_PAGE_BYTES = 2_500_000;
+const MAX_PAGE_BYTES = 1_000_000;
 
 async function fetchTokens(query: Query, what: string): Promise<NFTTokenPage> {
   const page = await fetchPage('tokens', query, 'tokens', what);
@@ -147,7 +148,7 @@ async function fetchPage(
   try {
     return await withFewerRowsIfTooLarge(wanted, async (rowCount) => {
       const limit = rowCount < wanted ? rowCount : query.limit;
-      const maxBytes = rowCount > 1 ? MAX_PAGE_BYTES : undefined;
+      const maxBytes = rowCount > 1 ? MAX_PAGE_BYTES : MAX_RESPONSE_BYTES;
       const parameters = Object.entries({ ...query, limit }).flatMap(([key, value]) =>
         value ? [[key, String(value)]] : [],
       );

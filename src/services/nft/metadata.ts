@@ -23,7 +23,6 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
       throw new Error(NFT_ERROR_MESSAGES.INVALID_METADATA_STRUCTURE);
     }
     const fields = parsed as Record<string, unknown>;
-    const { properties } = fields;
     return {
       name: sanitizeText(fields.name, MAX_NAME_LENGTH) || name,
       description: text(fields.description),
@@ -31,7 +30,11 @@ export function parseMetadata(json: string, tokenId: string): NFTMetadata {
       image_integrity: text(fields.image_integrity),
       image_mimetype: text(fields.image_mimetype),
       royalties: text(fields.royalties),
-      properties: typeof properties === 'object' && properties ? properties : undefined,
+      // Parsed again, as they may take up twenty times as much memory as the text, and strangers can send hundreds of NFTs
+      get properties() {
+        const { properties } = JSON.parse(json);
+        return typeof properties === 'object' && properties ? properties : undefined;
+      },
     };
   } catch (error) {
     console.warn(`Failed to parse metadata for token ${tokenId}:`, error);

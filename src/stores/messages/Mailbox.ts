@@ -14,8 +14,16 @@ export class UnreadableMessagesError extends Error {
 export interface MailboxContent {
   threads: Threads;
   hiddenThreads: ReadonlySet<string>;
+  progress: Progress;
+}
+
+/** In rounds. */
+export interface Progress {
   /** `threads` has all messages from and to the account up to this round. */
-  readUpToRound?: number;
+  readUpTo: number;
+  /** Set if the last reading was interrupted: it had all messages from this round on, up to `reached`. */
+  readFrom?: number;
+  reached?: number;
 }
 
 /**
@@ -67,7 +75,8 @@ export class Mailbox {
   }
 
   private async load(): Promise<MailboxContent> {
-    if (this.isClosed) return { threads: new Map(), hiddenThreads: new Set() };
+    if (this.isClosed)
+      return { threads: new Map(), hiddenThreads: new Set(), progress: { readUpTo: 0 } };
     if (this.content) return this.content;
     const keys = getStorageKeys(this.owner);
     const text = (await generalStorage.getItem(keys.threads)) ?? '{}';
@@ -77,15 +86,17 @@ export class Mailbox {
       throw cause instanceof MessagesLockedError ? cause : unreadable(cause);
     });
     if (!hiddenThreads) throw unreadable();
-    const readUpToRound = Number(await generalStorage.getItem(keys.round)) || undefined;
-    this.content = { threads, hiddenThreads, readUpToRound };
-    this.stored = { hiddenThreads, readUpToRound };
+    const rounds = (await generalStorage.getItem(keys.round)) ?? '';
+    const [readUpTo = 0, readFrom, reached] = rounds.split(' ').map((round) => Number(round) || 0);
+    const progress = { readUpTo, readFrom, reached };
+    this.content = { threads, hiddenThreads, progress };
+    this.stored = { hiddenThreads, progress };
     await this.save(this.content, text);
     return this.content;
   }
 
   private async save(content: MailboxContent, storedText?: string): Promise<boolean> {
-    const { threads, hiddenThreads, readUpToRound } = content;
+    const { threads, hiddenThreads, progress } = content;
     const keys = getStorageKeys(this.owner);
     const entries: [DataKey, string][] = [];
     let isEncrypted = true;
@@ -97,12 +108,14 @@ export class Mailbox {
       }
       if (hiddenThreads !== this.stored.hiddenThreads)
         entries.push([keys.hidden, JSON.stringify([...hiddenThreads])]);
-      if (readUpToRound !== this.stored.readUpToRound)
-        entries.push([keys.round, String(readUpToRound)]);
+      if (progress !== this.stored.progress) {
+        const { readUpTo, readFrom, reached } = progress;
+        entries.push([keys.round, readFrom ? `${readUpTo} ${readFrom} ${reached}` : `${readUpTo}`]);
+      }
       if (this.isClosed) return false; // it may have been closed during the encryption
       if (entries.length > 0) await generalStorage.multiSet(entries);
       // Threads that could not be encrypted yet are written again with the next change
-      this.stored = isEncrypted ? content : { hiddenThreads, readUpToRound };
+      this.stored = isEncrypted ? content : { hiddenThreads, progress };
       return true;
     } catch (error) {
       console.error('[MessagesStore] Failed to store messages:', error);

@@ -26,20 +26,28 @@ const getOlderMessages = ({ beforeRound }: MessagePage) => ({
 
 /**
  * Fetches all messages since the last call, however many pages they have. The next call begins after the last round
- * that the indexer had reached, so that no message is missed if a service was behind. With `asksChain` it doesn't depend on
- * the back end, which may have fallen behind.
+ * that the indexer had reached, so that no message is missed if a service was behind. It goes on where this one was
+ * interrupted, as a stranger can send thousands of notes. With `asksChain` it doesn't depend on the back end, which may have
+ * fallen behind.
  */
 export async function fetchInbox(mailbox: Mailbox, pin?: string, asksChain = false): Promise<void> {
-  const { readUpToRound = 0 } = await mailbox.read();
-  const fromRound = readUpToRound && readUpToRound + 1;
-  let reachedRound = Infinity;
-  let beforeRound: number | undefined;
-  do {
-    const page = await fetchPage(mailbox, { beforeRound, fromRound, asksChain, pin }, true);
-    reachedRound = Math.min(reachedRound, page.reachedRound ?? readUpToRound);
-    beforeRound = page.beforeRound;
-  } while (beforeRound && !mailbox.isClosed);
-  if (reachedRound > readUpToRound) await mailbox.change(() => ({ readUpToRound: reachedRound }));
+  const { readUpTo, readFrom, reached: reachedBefore } = (await mailbox.read()).progress;
+
+  async function readPages(after: number, beforeRound?: number, reached = Infinity) {
+    const fromRound = after && after + 1;
+    do {
+      const page = await fetchPage(mailbox, { beforeRound, fromRound, asksChain, pin }, true);
+      reached = Math.min(reached, page.reachedRound ?? after);
+      beforeRound = page.beforeRound;
+      const progress = { readUpTo, readFrom: beforeRound, reached };
+      if (beforeRound && after === readUpTo) await mailbox.change(() => ({ progress }));
+    } while (beforeRound && !mailbox.isClosed);
+    return reached;
+  }
+
+  let reached = await readPages(reachedBefore ?? readUpTo);
+  if (readFrom) reached = await readPages(readUpTo, readFrom, reached);
+  if (reached > readUpTo) await mailbox.change(() => ({ progress: { readUpTo: reached } }));
 }
 
 /** Fetches the newest page of a conversation, and further pages until there is no gap to the stored messages. */
@@ -48,10 +56,10 @@ export async function fetchNewest(
   friend: string,
   pin?: string,
 ): Promise<OlderMessages> {
-  const { threads, readUpToRound = 0 } = await mailbox.read();
+  const { threads, progress } = await mailbox.read();
   const thread = threads.get(friend);
   const threadRound = thread?.readUpToRound ?? thread?.messages.map(roundOf).find(Boolean) ?? 0;
-  const storedUpTo = Math.max(readUpToRound, threadRound);
+  const storedUpTo = Math.max(progress.readUpTo, threadRound);
   let page = await fetchPage(mailbox, { friend, pin });
   while (storedUpTo && page.beforeRound && page.beforeRound > storedUpTo)
     page = await fetchPage(mailbox, { friend, beforeRound: page.beforeRound, pin });

@@ -135,6 +135,34 @@ it('finds messages on all pages, and the next time requests only one page', asyn
   expect(read).toHaveBeenCalledTimes(pages + 1);
 });
 
+it('goes on where it was interrupted, even after a restart, as a stranger may have sent thousands of unreadable notes', async () => {
+  const { me, friend } = app;
+  const stranger = newPerson();
+  sendMessages(chain(), friend, me, 'old');
+  const { publicKey } = messagingKeys(friend);
+  for (let t = 1; t <= 110; t++)
+    pay(chain(), stranger.address, me.address, 0n, {
+      note: encryptNote(stranger, publicKey, 'for somebody else', { t }),
+    });
+  const { MessagingService } = await import('@/services/messaging/MessagingService');
+  const service = MessagingService.getInstance();
+  const fetchAll = service.fetchAllConversations.bind(service);
+  const pages = jest.spyOn(service, 'fetchAllConversations').mockImplementation((...query) => {
+    if (pages.mock.calls.length > 1) throw new Error('The app was closed');
+    return fetchAll(...query);
+  });
+  await openInbox();
+  expect(texts()).toBeUndefined();
+
+  await restart();
+  sendMessages(chain(), friend, me, 'new');
+  const messageNotes = await import('@/services/messaging/notes/messageNotes');
+  const decrypted = jest.spyOn(messageNotes, 'verifySender');
+  await openInbox();
+  expect(texts()).toEqual(['old', 'new']);
+  expect(decrypted.mock.calls.length).toBeLessThan(50);
+});
+
 it('requests only new rounds, and still finds a message that the back end returns late', async () => {
   const { me, friend } = app;
   const { backend } = running.devnet.world;

@@ -61,9 +61,9 @@ async function send(
 
 /**
  * For lists that strangers can fill. Otherwise a phone downloads even the largest response to its end, and the time is over
- * before it is known to be too large.
+ * before it is known to be too large. Half as much as usual, so that it is known in time on a slow connection too.
  */
-export const STOP_IF_TOO_LARGE: RequestLimits = { maxBytes: MAX_RESPONSE_BYTES };
+export const STOP_IF_TOO_LARGE: RequestLimits = { maxBytes: MAX_RESPONSE_BYTES / 2 };
 
 /** Skips the SDK's own decoding, which would block a slow phone for too long when the response is long. */
 export const requestRawJson = <T>(
@@ -76,8 +76,8 @@ export const requestRawJson = <T>(
   });
 
 /**
- * Calls `request` with a maximum number of rows, and with half as many if the response is too large: anybody can send
- * huge transactions to an account, so that its history would no longer load.
+ * Calls `request` with a maximum number of rows, and with an eighth if the response is too large: anybody can send huge
+ * transactions to an account, so that its history would no longer load. Each refused response costs a phone seconds.
  */
 export async function withFewerRowsIfTooLarge<T>(
   limit: number,
@@ -87,7 +87,7 @@ export async function withFewerRowsIfTooLarge<T>(
     return await request(limit);
   } catch (error) {
     if (!(error instanceof ResponseTooLarge) || limit <= 1) throw error;
-    return withFewerRowsIfTooLarge(Math.ceil(limit / 2), request);
+    return withFewerRowsIfTooLarge(Math.ceil(limit / 8), request);
   }
 }
 

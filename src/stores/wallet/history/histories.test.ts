@@ -198,6 +198,23 @@ test('reloading the first page keeps the older pages, unless rows between them w
   expect(history()).toMatchObject({ hasMore: true, nextToken: 'between' });
 });
 
+test("a whole page of a stranger's payments in one block doesn't close the older pages at each reload", async () => {
+  const { id, ids } = await singleAccount();
+  const getHistory = jest.spyOn(network, 'getAllTransactionHistory');
+  const newest = {
+    transactions: [row('spam 2', { timestamp: 50 }), row('spam 1', { timestamp: 50 })],
+    spans: [{ since: 50, until: 50 }],
+    nextToken: 'older',
+  };
+  getHistory.mockImplementation(async (_address, _limit, token) =>
+    token ? { transactions: [row('own')], spans } : newest,
+  );
+  await wallet().loadAllTransactions(id);
+  await wallet().loadMoreTransactions(id);
+  await wallet().loadAllTransactions(id);
+  expect(ids()).toEqual(['spam 2', 'spam 1', 'own']);
+});
+
 test('a history that failed to load is not reported as empty', async () => {
   const { id, state, history } = await singleAccount();
   const failure = new Error('No network');

@@ -11,9 +11,12 @@ function appendRows(listed: History['transactions'], page: TransactionRecord[]) 
 /** Rows that are requested first if the newest are already known: open histories are reloaded regularly. */
 const REFRESH_SIZE = 10;
 
-/** False if one of the servers can have rows between those of the page and the known ones. */
+/**
+ * False if one of the servers can have rows between those of the page and the known ones. All rows of the same time appear
+ * together, and strangers can fill a page with them.
+ */
 const isConnected = ({ knownUntil }: HistoryPaging, { spans }: CombinedHistoryPage) =>
-  spans.every(({ since }, list) => since === 0 || since < (knownUntil?.[list] ?? 0));
+  spans.every(({ since }, list) => since === 0 || since <= (knownUntil?.[list] ?? 0));
 
 /** Requests the newest rows: only a few, unless there are more new ones. */
 export async function fetchNewestPage(
