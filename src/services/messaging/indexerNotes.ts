@@ -3,8 +3,8 @@ import { isIndexerRow } from '@/services/network/history/indexerRow';
 import type { IndexerRow } from '@/services/network/history/transactionRecords';
 import { NetworkService } from '@/services/network/NetworkService';
 import {
+  limitsForList,
   requestRawJson,
-  STOP_IF_TOO_LARGE,
   withFewerRowsIfTooLarge,
 } from '@/services/network/node/sdk';
 import { base64ToText } from './notes/messageNotes';
@@ -67,7 +67,7 @@ async function requestNotes(search: NoteSearch): Promise<NotePage> {
   if (fromRound) request = request.minRound(fromRound);
   if (beforeRound) request = request.maxRound(beforeRound - 1);
   if (next) request = request.nextToken(next);
-  const response = await requestRawJson<SearchResponse>(request, STOP_IF_TOO_LARGE);
+  const response = await requestRawJson<SearchResponse>(request, limitsForList(limit));
   return {
     rows: response.transactions.map((row) => toNoteRow(row) ?? placeholderRow(row)),
     reachedRound: Number(response['current-round']) || undefined,

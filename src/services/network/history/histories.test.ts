@@ -216,19 +216,20 @@ test('strangers cannot fill a history with so much that it fails to load', async
   const contract = chain.deploy({ contract: 'scam', creator: friend });
   const spam = [address, 0, 256, 'x'.repeat(1000)];
   for (let i = 0; i < 25; i++) call(chain, friend, contract, PAY_OFTEN, spam);
+  call(chain, friend, contract, PAY_OFTEN, [address, 0, 256, 'x'.repeat(20_000)]); // 7 MB
 
   const fetch = jest.spyOn(globalThis, 'fetch');
   const page = await network().getAllTransactionHistory(address);
   const urls = fetch.mock.calls.map(([url]) => String(url));
   const limits = urls.flatMap((url) => /indexer.*limit=(\d+)/.exec(url)?.[1] ?? []);
-  expect(limits).toEqual(['50', '7']);
+  expect(limits).toEqual(['50', '7', '1']);
   const found = [...page.transactions];
   for (let { nextToken } = page; nextToken;) {
     const older = await network().getAllTransactionHistory(address, 50, nextToken);
     found.push(...older.transactions);
     nextToken = older.nextToken;
   }
-  expect(found).toHaveLength(26);
+  expect(found).toHaveLength(27);
   await expect(network().getTransactionHistory(address)).resolves.not.toHaveLength(0);
 });
 

@@ -1,8 +1,8 @@
 import type { Indexer } from 'algosdk';
 
 import {
+  limitsForList,
   requestRawJson,
-  STOP_IF_TOO_LARGE,
   withFewerRowsIfTooLarge,
 } from '@/services/network/node/sdk';
 import type { ReadSpan, TransactionRecord } from '@/services/network/types';
@@ -14,10 +14,10 @@ const MAX_REQUESTS = 10;
 type Lookup = ReturnType<Indexer['lookupAccountTransactions']>;
 
 /** Leaves out invalid rows. */
-async function readPage(lookup: Lookup) {
+async function readPage(lookup: Lookup, limit: number) {
   const page = await requestRawJson<{ transactions: unknown[]; 'next-token'?: string }>(
-    lookup,
-    STOP_IF_TOO_LARGE,
+    lookup.limit(limit),
+    limitsForList(limit),
   );
   const transactions = page.transactions.filter(isIndexerRow);
   const invalid = page.transactions.length - transactions.length;
@@ -52,9 +52,7 @@ async function readUpTo(
   const read: Records = { records: [], nextToken, span: { since: 0, until: 0 } };
   let rows = 0;
   for (let request = 0; request < MAX_REQUESTS; request++) {
-    const page = await readPage(
-      (read.nextToken ? lookup.nextToken(read.nextToken) : lookup).limit(limit),
-    );
+    const page = await readPage(read.nextToken ? lookup.nextToken(read.nextToken) : lookup, limit);
     const timeOf = (row?: IndexerRow) => (row?.['round-time'] ?? 0) * 1000;
     read.span.until ||= timeOf(page.transactions[0]);
     read.span.since = timeOf(page.transactions.at(-1)) || read.span.since;

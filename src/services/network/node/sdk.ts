@@ -61,9 +61,12 @@ async function send(
 
 /**
  * For lists that strangers can fill. Otherwise a phone downloads even the largest response to its end, and the time is over
- * before it is known to be too large. Half as much as usual, so that it is known in time on a slow connection too.
+ * before it is known to be too large. Half as much as usual, so that it is known in time on a slow connection too. Only a
+ * single row may be as long as any response, as nothing shorter could be asked for.
  */
-export const STOP_IF_TOO_LARGE: RequestLimits = { maxBytes: MAX_RESPONSE_BYTES / 2 };
+export const limitsForList = (rows: number): RequestLimits => ({
+  maxBytes: rows > 1 ? MAX_RESPONSE_BYTES / 2 : MAX_RESPONSE_BYTES,
+});
 
 /** Skips the SDK's own decoding, which would block a slow phone for too long when the response is long. */
 export const requestRawJson = <T>(
