@@ -38,9 +38,8 @@ export class WalletConnectV1WebSocket {
   /** Settled when `socket` has opened or failed. */
   private opened?: Promise<void>;
   private reconnectAttempts = 0;
-  /** Whether the bridge sends test messages back. False after the first connection over which none came back. */
-  private hasEcho?: boolean;
-  private dropConnection: (reason: string) => void = () => {};
+  /** Resolves to whether the bridge has confirmed the end, and so has received everything that was sent before. */
+  private dropConnection = (_reason: string): Promise<boolean> => Promise.resolve(false);
   /** Test messages that the bridge hasn't sent back yet, by topic. */
   private readonly echoes = new Map<string, { resolve(): void; reject(error: Error): void }>();
   private isDestroyed = false;
@@ -64,7 +63,7 @@ export class WalletConnectV1WebSocket {
   async reconnect(): Promise<void> {
     await this.connect();
     if (await this.isEchoed()) return;
-    this.dropConnection('WebSocket error');
+    void this.dropConnection('WebSocket error');
     await this.connect();
   }
 
@@ -79,16 +78,15 @@ export class WalletConnectV1WebSocket {
   /**
    * Resolves when the bridge has received the message, and rejects if the connection is lost before. Bridges don't
    * confirm messages, so a second message is sent to a topic of our own: once it comes back, the first one has arrived
-   * too. If a bridge has sent none back over two connections, the message counts as received after a timeout.
+   * too. If none comes back, the connection is closed, which every server confirms.
    */
   async publishToTopic(topic: string, payload: string): Promise<void> {
-    const isSecondTry = this.hasEcho === false;
+    const { dropConnection } = this;
     this.send({ topic, type: 'pub', payload, silent: true });
-    if ((await this.isEchoed()) || (isSecondTry && !this.hasEcho)) return;
-    this.hasEcho ??= false;
+    if (await this.isEchoed().catch(() => false)) return;
     // After a change of networks, a phone can take minutes to report that the connection is lost
-    this.dropConnection('WebSocket error');
-    throw new BridgeFailure('WebSocket error');
+    const hasArrived = await withTimeLimit(dropConnection('WebSocket error'), ECHO_TIMEOUT_MS);
+    if (!hasArrived) throw new BridgeFailure('WebSocket error');
   }
 
   isConnected(): boolean {
@@ -99,7 +97,7 @@ export class WalletConnectV1WebSocket {
     this.isDestroyed = true;
     this.reconnection.stop();
     this.topics.clear();
-    this.dropConnection('WebSocket error');
+    void this.dropConnection('WebSocket error');
   }
 
   /** Whether the bridge returns a test message in time. Rejects if the connection is lost before. */
@@ -114,7 +112,6 @@ export class WalletConnectV1WebSocket {
       echoed.then(() => true),
       ECHO_TIMEOUT_MS,
     ).finally(() => this.echoes.delete(echo));
-    if (hasReturned) this.hasEcho = true;
     return hasReturned === true;
   }
 
@@ -127,11 +124,17 @@ export class WalletConnectV1WebSocket {
         if (this.socket !== socket) return;
         this.socket = this.opened = undefined;
         for (const echo of this.echoes.values()) echo.reject(new BridgeFailure(reason));
-        socket.close();
+        socket.close(NORMAL_CLOSURE);
         reject(new BridgeFailure(reason));
         if (code !== NORMAL_CLOSURE) this.attemptReconnect();
       };
-      this.dropConnection = handleLoss;
+      let isEndConfirmed: Promise<boolean> | undefined;
+      this.dropConnection = (reason) =>
+        (isEndConfirmed ??= new Promise((resolve) => {
+          if (this.socket !== socket) return resolve(false); // it was lost before
+          socket.onclose = ({ code }) => resolve(code === NORMAL_CLOSURE);
+          handleLoss(reason);
+        }));
       const timer = setTimeout(
         () => handleLoss('WebSocket connection timeout'),
         WS_CONNECTION_TIMEOUT,
