@@ -142,6 +142,23 @@ test.each<[string, string, (socket: WalletConnectV1WebSocket) => unknown]>([
   expect(listeners.onOpen).not.toHaveBeenCalled();
 });
 
+test.each([
+  [3_000, 'short', 1, 100],
+  [10, 'long', 1_000_000, 3],
+])(
+  'of %d %s messages, only as many are read as a phone can decrypt without being blocked',
+  async (count, _, length, read) => {
+    const { onPayload } = await connected();
+    const frame = { topic: 'mine', type: 'pub', payload: 'p'.repeat(length) };
+    const send = () => latest().onmessage({ data: JSON.stringify(frame) });
+    for (let i = 0; i < count; i++) send();
+    expect(onPayload).toHaveBeenCalledTimes(read);
+    await jest.advanceTimersByTimeAsync(10_000);
+    send();
+    expect(onPayload).toHaveBeenCalledTimes(read + 1);
+  },
+);
+
 test('a message that is so long that decrypting it would block a phone is not read', async () => {
   const { onPayload, onError } = await connected();
   const frame = { topic: 'mine', type: 'pub', payload: 'p'.repeat(2_500_000) };

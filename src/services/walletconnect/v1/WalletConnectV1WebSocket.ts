@@ -15,6 +15,13 @@ const ECHO_TIMEOUT_MS = 5_000;
 const NORMAL_CLOSURE = 1000;
 /** A phone needs seconds to decrypt a megabyte. The longest request that can be signed is shorter. */
 const MAX_FRAME_LENGTH = 2_500_000;
+/**
+ * Once messages of that length have been read, the rest of this time's is ignored: a dApp that never stops could block the
+ * phone, also the way to disconnect that dApp, and again after each restart.
+ */
+const READING_PERIOD_MS = 10_000;
+/** A short message also takes milliseconds to decrypt and to answer, as long as one of this length. */
+const MIN_COUNTED_LENGTH = MAX_FRAME_LENGTH / 100;
 
 /** A `RequestFailure`, so that it is explained to the user like a failed HTTP request. */
 class BridgeFailure extends RequestFailure {
@@ -42,6 +49,7 @@ export class WalletConnectV1WebSocket {
   private dropConnection = (_reason: string): Promise<boolean> => Promise.resolve(false);
   /** Test messages that the bridge hasn't sent back yet, by topic. */
   private readonly echoes = new Map<string, { resolve(): void; reject(error: Error): void }>();
+  private readonly read = { length: 0, since: -Infinity };
   private isDestroyed = false;
 
   constructor(
@@ -171,9 +179,19 @@ export class WalletConnectV1WebSocket {
     if (frame === undefined) return this.listeners.onError(new Error('Failed to parse message'));
     const { topic, type, payload } = Object(frame);
     this.echoes.get(topic)?.resolve();
-    if (type !== 'ack' && payload && typeof payload === 'string' && this.topics.has(topic)) {
+    const isOurs = type !== 'ack' && this.topics.has(topic);
+    if (isOurs && payload && typeof payload === 'string' && this.hasTimeFor(payload)) {
       this.listeners.onPayload(payload);
     }
+  }
+
+  private hasTimeFor({ length }: string): boolean {
+    const { read } = this;
+    const now = performance.now();
+    if (now - read.since >= READING_PERIOD_MS) Object.assign(read, { length: 0, since: now });
+    const hasTime = read.length < MAX_FRAME_LENGTH;
+    read.length += Math.max(length, MIN_COUNTED_LENGTH);
+    return hasTime;
   }
 
   private sendSubscription(topic: string): void {
