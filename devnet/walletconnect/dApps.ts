@@ -151,8 +151,9 @@ async function startVersion1(devnet: string, options: DAppOptions): Promise<DApp
     client.on('disconnect', (_, { params }) => reject(new Error(params[0].message)));
   });
   await client.createSession({ chainId: 4160 });
-  // The client's own ids are not unique: they consist of the millisecond and three random digits
-  let id = Date.now() * 1000;
+  // The client's own ids are not unique: they consist of the millisecond and three random digits. The response to a
+  // request with the proposal's id would end the connection
+  let id = client.handshakeId;
   return {
     link: client.uri,
     approval,

@@ -1,23 +1,23 @@
 const MAX_GAP_MS = 60_000;
 
-/** Counts how many requests of the same dApp the user has rejected in a row, with less than a minute between them. */
+/**
+ * Counts how many requests of each connection the user has rejected in a row, with less than a minute between them. One
+ * dApp may have several connections, and use them in turns.
+ */
 export class RejectionCounter {
-  private topic = '';
-  private count = 0;
-  private lastTime = 0;
+  private readonly rows = new Map<string, { count: number; lastTime: number }>();
 
   add(topic: string): void {
-    const isInRow = this.topic === topic && Date.now() - this.lastTime < MAX_GAP_MS;
-    this.count = isInRow ? this.count + 1 : 1;
-    this.topic = topic;
-    this.lastTime = Date.now();
+    const row = this.rows.get(topic);
+    const isInRow = row && Date.now() - row.lastTime < MAX_GAP_MS;
+    this.rows.set(topic, { count: isInRow ? row.count + 1 : 1, lastTime: Date.now() });
   }
 
   countFor(topic: string): number {
-    return this.topic === topic ? this.count : 0;
+    return this.rows.get(topic)?.count ?? 0;
   }
 
   reset(): void {
-    this.count = 0;
+    this.rows.clear();
   }
 }

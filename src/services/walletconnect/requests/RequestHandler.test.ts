@@ -211,6 +211,16 @@ test('thousands of requests that arrive at once are refused, and written only a 
   expect(write.mock.calls.length).toBeLessThan(5);
 });
 
+test('the rejections of a dApp are counted although its other connection takes turns with this one', async () => {
+  const { handler } = await handlerWith();
+  for (let id = 1; id <= 10; id++) {
+    const next = request(id, id % 2 ? 'a' : 'b');
+    handler.receive(next);
+    await handler.reject(next);
+  }
+  expect(['a', 'b'].map((topic) => handler.rejections.countFor(topic))).toEqual([5, 5]);
+});
+
 test('a request that can not be written, as its lists are nested too deeply, does not keep others from being stored', async () => {
   const { handler: before } = await handlerWith(1);
   const more = JSON.parse(`${'['.repeat(9_000)}${']'.repeat(9_000)}`);

@@ -126,6 +126,16 @@ test.each<[string, (dApp: Awaited<ReturnType<typeof connectDApp>>) => unknown]>(
   expect(dApp.client.getSessionData()).toBeUndefined();
 });
 
+test('a dApp can not choose a topic of a megabyte, which every answer would repeat', async () => {
+  const { link, client, call } = await connectDApp();
+  const other = { ...link, topic: `${link.topic}-other` };
+  const failure = new Promise((resolve) => client.events.on('error', resolve));
+  await client.connect(other);
+  const params = [{ peerId: 'x'.repeat(1_000_000) }];
+  void call(other.topic, 2, { method: 'wc_sessionRequest', params });
+  expect(await failure).toEqual(new Error('Invalid session request'));
+});
+
 test('two requests with one id differ in their seals', async () => {
   const { client, call, nextCall, approve } = await connectDApp();
   const { peerId } = await approve();

@@ -32,6 +32,12 @@ async function connected() {
   return { socket, ...listeners };
 }
 
+const publish = (socket: WalletConnectV1WebSocket) =>
+  socket.publishToTopic('theirs', 'p').then(
+    () => 'arrived',
+    () => 'lost',
+  );
+
 beforeEach(() => {
   jest.useFakeTimers();
   jest.spyOn(console, 'warn').mockReturnValue();
@@ -75,36 +81,40 @@ test('after a lost connection there are five attempts with growing delays, and `
   expect(latest().sent).toEqual([{ topic: 'mine', type: 'sub', payload: '', silent: false }]);
 });
 
-test('a message has arrived once the bridge returns the test message that was sent after it', async () => {
+test.each<[string, string, () => unknown]>([
+  [
+    'has arrived once the bridge returns the test message that was sent after it',
+    'arrived',
+    () => latest().onmessage({ data: JSON.stringify(latest().sent.at(-1)) }),
+  ],
+  ['is lost if the bridge closes the connection', 'lost', () => latest().onclose({ code: 1000 })],
+  [
+    'has arrived if the bridge returns nothing, but confirms the end of the connection',
+    'arrived',
+    async () => {
+      const [socket] = FakeSocket.created;
+      await jest.advanceTimersByTimeAsync(5000);
+      expect(socket!.readyState).toBe(3);
+      socket!.onclose({ code: 1000 });
+    },
+  ],
+])('a message %s', async (_, outcome, next) => {
   const { socket, onPayload } = await connected();
-  const outcomes: string[] = [];
-  const publish = (name: string) =>
-    void socket.publishToTopic('theirs', name).then(
-      () => outcomes.push(`${name} arrived`),
-      () => outcomes.push(`${name} lost`),
-    );
-  const pass = (ms: number) => jest.advanceTimersByTimeAsync(ms);
-  publish('first'); // nothing ever came back over this connection: it may have been lost right after it had opened
-  await pass(6000);
-  latest().open();
-  publish('first again'); // nor over the next one, so the bridge returns no messages
-  await pass(5000);
-  publish('second');
-  await pass(1000);
-  expect(outcomes).toEqual(['first lost', 'first again arrived']);
-  latest().onmessage({ data: JSON.stringify(latest().sent.at(-1)) });
-  await pass(0);
-  publish('third');
-  latest().onclose({ code: 1006 });
-  await pass(1000);
-  latest().open();
-  publish('fourth'); // the connection is lost, but this was not reported
-  await pass(5000);
-  expect(outcomes.slice(2)).toEqual(['second arrived', 'third lost', 'fourth lost']);
-  expect(FakeSocket.created).toHaveLength(3);
-  await pass(1000);
-  expect(FakeSocket.created).toHaveLength(4);
+  const publishing = publish(socket);
+  await next();
+  expect(await publishing).toBe(outcome);
   expect(onPayload).not.toHaveBeenCalled();
+});
+
+test('messages are lost if nothing comes back, however often the next connection is lost without notice too', async () => {
+  const { socket } = await connected();
+  for (const connections of [2, 3, 4]) {
+    const publishing = publish(socket);
+    await jest.advanceTimersByTimeAsync(10_000);
+    expect(await publishing).toBe('lost');
+    expect(FakeSocket.created).toHaveLength(connections);
+    latest().open();
+  }
 });
 
 test.each<[string, (socket: WalletConnectV1WebSocket) => void]>([
@@ -131,6 +141,23 @@ test.each<[string, string, (socket: WalletConnectV1WebSocket) => unknown]>([
   expect(late.readyState).toBe(3);
   expect(listeners.onOpen).not.toHaveBeenCalled();
 });
+
+test.each([
+  [3_000, 'short', 1, 100],
+  [10, 'long', 1_000_000, 3],
+])(
+  'of %d %s messages, only as many are read as a phone can decrypt without being blocked',
+  async (count, _, length, read) => {
+    const { onPayload } = await connected();
+    const frame = { topic: 'mine', type: 'pub', payload: 'p'.repeat(length) };
+    const send = () => latest().onmessage({ data: JSON.stringify(frame) });
+    for (let i = 0; i < count; i++) send();
+    expect(onPayload).toHaveBeenCalledTimes(read);
+    await jest.advanceTimersByTimeAsync(10_000);
+    send();
+    expect(onPayload).toHaveBeenCalledTimes(read + 1);
+  },
+);
 
 test('a message that is so long that decrypting it would block a phone is not read', async () => {
   const { onPayload, onError } = await connected();

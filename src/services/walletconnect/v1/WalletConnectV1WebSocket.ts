@@ -15,6 +15,13 @@ const ECHO_TIMEOUT_MS = 5_000;
 const NORMAL_CLOSURE = 1000;
 /** A phone needs seconds to decrypt a megabyte. The longest request that can be signed is shorter. */
 const MAX_FRAME_LENGTH = 2_500_000;
+/**
+ * Once messages of that length have been read, the rest of this time's is ignored: a dApp that never stops could block the
+ * phone, also the way to disconnect that dApp, and again after each restart.
+ */
+const READING_PERIOD_MS = 10_000;
+/** A short message also takes milliseconds to decrypt and to answer, as long as one of this length. */
+const MIN_COUNTED_LENGTH = MAX_FRAME_LENGTH / 100;
 
 /** A `RequestFailure`, so that it is explained to the user like a failed HTTP request. */
 class BridgeFailure extends RequestFailure {
@@ -38,11 +45,11 @@ export class WalletConnectV1WebSocket {
   /** Settled when `socket` has opened or failed. */
   private opened?: Promise<void>;
   private reconnectAttempts = 0;
-  /** Whether the bridge sends test messages back. False after the first connection over which none came back. */
-  private hasEcho?: boolean;
-  private dropConnection: (reason: string) => void = () => {};
+  /** Resolves to whether the bridge has confirmed the end, and so has received everything that was sent before. */
+  private dropConnection = (_reason: string): Promise<boolean> => Promise.resolve(false);
   /** Test messages that the bridge hasn't sent back yet, by topic. */
   private readonly echoes = new Map<string, { resolve(): void; reject(error: Error): void }>();
+  private readonly read = { length: 0, since: -Infinity };
   private isDestroyed = false;
 
   constructor(
@@ -64,7 +71,7 @@ export class WalletConnectV1WebSocket {
   async reconnect(): Promise<void> {
     await this.connect();
     if (await this.isEchoed()) return;
-    this.dropConnection('WebSocket error');
+    void this.dropConnection('WebSocket error');
     await this.connect();
   }
 
@@ -79,16 +86,15 @@ export class WalletConnectV1WebSocket {
   /**
    * Resolves when the bridge has received the message, and rejects if the connection is lost before. Bridges don't
    * confirm messages, so a second message is sent to a topic of our own: once it comes back, the first one has arrived
-   * too. If a bridge has sent none back over two connections, the message counts as received after a timeout.
+   * too. If none comes back, the connection is closed, which every server confirms.
    */
   async publishToTopic(topic: string, payload: string): Promise<void> {
-    const isSecondTry = this.hasEcho === false;
+    const { dropConnection } = this;
     this.send({ topic, type: 'pub', payload, silent: true });
-    if ((await this.isEchoed()) || (isSecondTry && !this.hasEcho)) return;
-    this.hasEcho ??= false;
+    if (await this.isEchoed().catch(() => false)) return;
     // After a change of networks, a phone can take minutes to report that the connection is lost
-    this.dropConnection('WebSocket error');
-    throw new BridgeFailure('WebSocket error');
+    const hasArrived = await withTimeLimit(dropConnection('WebSocket error'), ECHO_TIMEOUT_MS);
+    if (!hasArrived) throw new BridgeFailure('WebSocket error');
   }
 
   isConnected(): boolean {
@@ -99,7 +105,7 @@ export class WalletConnectV1WebSocket {
     this.isDestroyed = true;
     this.reconnection.stop();
     this.topics.clear();
-    this.dropConnection('WebSocket error');
+    void this.dropConnection('WebSocket error');
   }
 
   /** Whether the bridge returns a test message in time. Rejects if the connection is lost before. */
@@ -114,7 +120,6 @@ export class WalletConnectV1WebSocket {
       echoed.then(() => true),
       ECHO_TIMEOUT_MS,
     ).finally(() => this.echoes.delete(echo));
-    if (hasReturned) this.hasEcho = true;
     return hasReturned === true;
   }
 
@@ -127,11 +132,17 @@ export class WalletConnectV1WebSocket {
         if (this.socket !== socket) return;
         this.socket = this.opened = undefined;
         for (const echo of this.echoes.values()) echo.reject(new BridgeFailure(reason));
-        socket.close();
+        socket.close(NORMAL_CLOSURE);
         reject(new BridgeFailure(reason));
         if (code !== NORMAL_CLOSURE) this.attemptReconnect();
       };
-      this.dropConnection = handleLoss;
+      let isEndConfirmed: Promise<boolean> | undefined;
+      this.dropConnection = (reason) =>
+        (isEndConfirmed ??= new Promise((resolve) => {
+          if (this.socket !== socket) return resolve(false); // it was lost before
+          socket.onclose = ({ code }) => resolve(code === NORMAL_CLOSURE);
+          handleLoss(reason);
+        }));
       const timer = setTimeout(
         () => handleLoss('WebSocket connection timeout'),
         WS_CONNECTION_TIMEOUT,
@@ -168,9 +179,19 @@ export class WalletConnectV1WebSocket {
     if (frame === undefined) return this.listeners.onError(new Error('Failed to parse message'));
     const { topic, type, payload } = Object(frame);
     this.echoes.get(topic)?.resolve();
-    if (type !== 'ack' && payload && typeof payload === 'string' && this.topics.has(topic)) {
+    const isOurs = type !== 'ack' && this.topics.has(topic);
+    if (isOurs && payload && typeof payload === 'string' && this.hasTimeFor(payload)) {
       this.listeners.onPayload(payload);
     }
+  }
+
+  private hasTimeFor({ length }: string): boolean {
+    const { read } = this;
+    const now = performance.now();
+    if (now - read.since >= READING_PERIOD_MS) Object.assign(read, { length: 0, since: now });
+    const hasTime = read.length < MAX_FRAME_LENGTH;
+    read.length += Math.max(length, MIN_COUNTED_LENGTH);
+    return hasTime;
   }
 
   private sendSubscription(topic: string): void {

@@ -19,6 +19,9 @@ export const DEFAULT_PEER_META: PeerMetadata = {
   ),
 };
 
+/** Every message to the dApp contains its topic. */
+const MAX_TOPIC_LENGTH = 128;
+
 export interface RpcRequest {
   id: number;
   method: string;
@@ -62,7 +65,9 @@ const firstParameter = ({ params }: RpcRequest): unknown =>
 
 export function parseSessionRequest(request: RpcRequest) {
   const { peerId, peerMeta, chainId } = Object(firstParameter(request)) as Record<string, unknown>;
-  if (!peerId || typeof peerId !== 'string') throw new Error('Invalid session request');
+  if (!peerId || typeof peerId !== 'string' || peerId.length > MAX_TOPIC_LENGTH) {
+    throw new Error('Invalid session request');
+  }
   return {
     peerId,
     peerMeta: sanitizeMetadata(peerMeta),
