@@ -35,6 +35,15 @@ test('a backup is restored, and the wallet opens again after each restart', asyn
   await phone.find(/^aUSDC/);
 });
 
+test('a dApp with an endless address does not block the phone', async () => {
+  const phone = await createWallet('android', devnet.url);
+  const url = `https://example.org/${' '.repeat(600_000)}x`;
+  const dApp = await startDApp(2, devnet.url, { metadata: { url } });
+  await phone.openLink(dApp.link);
+  await phone.find('Connect');
+  await dApp.close();
+});
+
 test('dApps of both versions get a signature', async () => {
   const phone = await createWallet('android', devnet.url);
   const tipJar = new TipJar();
@@ -53,15 +62,6 @@ test('dApps of both versions get a signature', async () => {
     expect(tipJar.status).toMatch(/^Thank you!/);
   }
   await tipJar.disconnect();
-});
-
-test('a dApp with an endless address does not block the phone', async () => {
-  const phone = await createWallet('android', devnet.url);
-  const url = `https://example.org/${' '.repeat(600_000)}x`;
-  const dApp = await startDApp(2, devnet.url, { metadata: { url } });
-  await phone.openLink(dApp.link);
-  await phone.find('Connect');
-  await dApp.close();
 });
 
 test('on a low screen, an owner with a fingerprint can unlock with the PIN', async () => {

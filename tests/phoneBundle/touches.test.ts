@@ -90,18 +90,17 @@ test('a finger that was about to touch something else signs nothing for a dApp',
   await phone.answer('OK');
   while (!tipJar.account) await tipJar.waitForStatusAfter(tipJar.statusVersion);
 
-  const touchAtOnce = async () => phone.release(await phone.touch('Sign', {}));
   await phone.tap('History');
   const tip = tipJar.askForTip(devnet.world.chains.zun);
-  await touchAtOnce();
+  await phone.tapUnread('Sign');
   await phone.leave(); // the request could also have come now
   await phone.comeBack(20_000);
-  await touchAtOnce();
+  await phone.tapUnread('Sign');
   await phone.leave();
   await phone.comeBack(5 * 60_000);
   await phone.read(/^0 of 6 digits entered$/);
   await phone.typePin(PIN);
-  await touchAtOnce();
+  await phone.tapUnread('Sign');
   await phone.read('Reject');
   await phone.tap('Reject');
   await tip;
