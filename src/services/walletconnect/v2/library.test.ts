@@ -27,18 +27,50 @@ test('the relay can refuse a connection that was already replaced, and send anyt
     replaced.onPayload(frame);
 });
 
-test('the relay can not repeat a message by naming an event of the library', async () => {
-  const { relayer } = await startCore();
+/** A core that has subscribed to the topics. `receive` passes a message as the relay sends it. */
+async function startReceiving(...topics: string[]) {
+  const { pairing, relayer } = await startCore();
   await (relayer as never as { createProvider(): Promise<void> }).createProvider();
-  const { connection } = relayer.provider;
-  jest.spyOn(connection, 'send').mockResolvedValue();
+  for (const topic of topics) relayer.subscriber.topicMap.set(topic, topic);
+  const acknowledge = jest.spyOn(relayer.provider.connection, 'send').mockResolvedValue();
+  const receive = (topic: string, message: string, subscription = topic) => {
+    const params = { id: subscription, data: { topic, message } };
+    const frame = { id: 1, jsonrpc: '2.0', method: 'irn_subscription', params };
+    (relayer.provider as never as { onPayload(frame: object): void }).onPayload(frame);
+  };
+  return { pairing, relayer, acknowledge, receive };
+}
+
+test('the relay can not repeat a message by naming an event of the library', async () => {
+  const { relayer, acknowledge, receive } = await startReceiving();
   const handle = jest.fn();
   relayer.on('relayer_message', handle);
-  const params = { id: 'relayer_message', data: { topic: 'topic', message: 'text' } };
-  const frame = { id: 1, jsonrpc: '2.0', method: 'irn_subscription', params };
-  (relayer.provider as never as { onPayload(frame: object): void }).onPayload(frame);
-  expect(connection.send).toHaveBeenCalled(); // it was received
+  receive('topic', 'text', 'relayer_message');
+  expect(acknowledge).toHaveBeenCalled();
   expect(handle).not.toHaveBeenCalled();
+});
+
+test('a dApp can send long messages, but not so many that the phone has no time for others', async () => {
+  const { pairing, relayer, receive } = await startReceiving('stranger', 'dApp', 'another');
+  await pairing.pairings.set('stranger', {} as never);
+  const read: string[] = [];
+  relayer.on('relayer_message', ({ message }: { message: string }) => {
+    read.push(message.slice(0, 10));
+    relayer.events.emit(message);
+  });
+  const receiveAll = async (time: string) => {
+    for (const part of [1, 2]) {
+      receive('stranger', `stranger ${part} ${time.repeat(60_000)}`);
+      receive('dApp', `dApp ${part} ${time.repeat(1_200_000)}`);
+    }
+    const isLastRead = new Promise((resolve) => relayer.once(time, resolve));
+    receive('another', time);
+    await isLastRead;
+  };
+  await receiveAll('0');
+  jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
+  await receiveAll('1');
+  expect(read).toEqual(['stranger 1', 'dApp 1 000', '0', 'stranger 1', 'dApp 1 111', '1']);
 });
 
 describe('of the messages of a dApp', () => {
@@ -80,6 +112,10 @@ describe('of the messages of a dApp', () => {
     [
       'its request expires at no time',
       { ...request, params: { request: { expiryTimestamp: '9' } } },
+    ],
+    [
+      'the phone could not store it',
+      { ...request, params: JSON.parse(`${'['.repeat(500)}${']'.repeat(500)}`) },
     ],
     ['the wallet has no such method', { ...request, method: 'wc_sessionAuthenticate' }],
     ['it answers a request of the dApp', { id: 8, jsonrpc: '2.0', result: true }],
