@@ -558,13 +558,30 @@ test('a dApp hears of an account only on the chains where the wallet can sign fo
   ]);
 });
 
-test('a dApp that asks for thousands of networks does not block the phone', async () => {
-  const { proposal } = await propose(2);
-  const chains = Array.from({ length: 20_000 }, (_, i) => `algorand:${i}`);
-  const namespaces = { optionalNamespaces: { algorand: { chains, methods: [], events: [] } } };
-  await expect(
-    service.approveSession({ ...proposal, ...namespaces } as Proposal, [signable(ann)]),
-  ).rejects.toThrow('too many networks');
+test.each([
+  [20_000, 1],
+  [200, 20],
+])(
+  'a dApp that asks for %d networks does not block a phone with %d accounts',
+  async (...counts) => {
+    const { proposal } = await propose(2);
+    const [chains, addresses] = counts.map((length) =>
+      Array.from({ length }, (_, i) => `algorand:${i}`),
+    );
+    const namespaces = { optionalNamespaces: { algorand: { chains, methods: [], events: [] } } };
+    const accounts = addresses!.map((address) => signable(address));
+    await expect(
+      service.approveSession({ ...proposal, ...namespaces } as Proposal, accounts),
+    ).rejects.toThrow('too many networks');
+  },
+);
+
+test('the relay does not learn what a dApp asks for, nor which transactions are signed', async () => {
+  const { request, response } = await sendRequest(await connect(2));
+  const send = jest.spyOn(service['connections']!.v2['client']!.core.relayer, 'request');
+  await service.requests.approve(request, ['c2lnbmVk']);
+  expect(await response).toEqual(['c2lnbmVk']);
+  expect(JSON.stringify(send.mock.calls)).not.toMatch(/algo_signTxn|txHashes/);
 });
 
 test('a second version 1 dApp replaces the first one only after its approval, and never gets answers for the first one', async () => {
