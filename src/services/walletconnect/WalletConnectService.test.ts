@@ -505,6 +505,19 @@ test('a dApp whose link was followed by another one can not fill the storage', a
   expect((await readAppStorage()).length).toBeLessThan(50_000);
 });
 
+test('an answered request is not shown again if the app was killed before the library had removed it', async () => {
+  const { request } = await sendRequest(await connect(2));
+  const write = generalStorage.setItem.bind(generalStorage);
+  jest
+    .spyOn(generalStorage, 'setItem')
+    .mockImplementation(async (name, text) =>
+      name.endsWith('//request') ? undefined : write(name, text),
+    );
+  await service.requests.approve(request, ['c2lnbmVk']);
+  await restart();
+  expect(service.currentRequest).toBeUndefined();
+});
+
 test('a long row of digits neither blocks the phone nor gets a request lost', async () => {
   const dApp = await connect(2);
   await dApp.send('1'.repeat(300_000));

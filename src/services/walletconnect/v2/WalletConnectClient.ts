@@ -77,7 +77,14 @@ export class WalletConnectClient {
 
   /** Requests without an answer that haven't expired, including those from before a restart. */
   getPendingRequests(): WalletConnectRequestEvent[] {
-    return (this.client?.getPendingSessionRequests() ?? []).map(toRequestEvent);
+    const { client } = this;
+    if (!client) return [];
+    // The library notes an answer here first. If the app is killed then, the request stays in the other list
+    const { records } = client.core.history;
+    return client
+      .getPendingSessionRequests()
+      .filter(({ id }) => records.has(id))
+      .map(toRequestEvent);
   }
 
   /** The dApp's proposal follows as "session_proposal", or "connected_already" is emitted. */
