@@ -14,8 +14,8 @@ const MAX_UNSUBSCRIBE_WAIT_MS = 5_000;
 
 /** A phone needs ten seconds to read a million characters. Each dApp may keep it busy for a tenth of the time. */
 const CHARACTERS_PER_MS = 10;
-/** What handling a message costs besides, in characters. */
-const OVERHEAD = 2_000;
+/** What handling a message costs besides, in characters: the library writes to the storage several times. */
+const OVERHEAD = 10_000;
 /** In characters. The longest request that the wallet can show has 1.4 million. */
 const MAX_BURST = 2_000_000;
 /** The same before a dApp is connected: then it only has to send a proposal, and any stranger could be one. */
