@@ -462,6 +462,15 @@ test('a dApp whose expiry is no number neither ends the app nor keeps WalletConn
   expect(service.getActiveSessions()).toHaveLength(1);
 });
 
+test('a dApp whose link has ended can not be approved any more, with a clear error', async () => {
+  const { dApp, proposal } = await propose(2);
+  await dApp.send({ id: 1, method: 'wc_pairingDelete', params: {} });
+  await connect(2, [ben]); // then everything that was sent before has arrived
+  await expect(service.approveSession(proposal, [signable(ann)])).rejects.toThrow(
+    'It may have expired',
+  );
+});
+
 test('a dApp keeps the name with which it was approved', async () => {
   const { dApp, proposal } = await propose(2);
   const { id, proposer } = proposal as WalletConnectEvents['session_proposal'];

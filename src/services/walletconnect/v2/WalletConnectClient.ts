@@ -204,9 +204,10 @@ export class WalletConnectClient {
     await this.storage.close();
   }
 
-  /** Throws a clear error if the proposal has expired, which the library reports as "No matching key". */
-  private getPendingProposal({ proposal }: Provider['client'], id: number) {
-    if (!proposal.keys.includes(id) || this.approvalsInProgress.has(id))
+  /** Throws a clear error if the proposal or its link has expired, which the library reports as "No matching key". */
+  private getPendingProposal({ core, proposal }: Provider['client'], id: number) {
+    const isPending = proposal.keys.includes(id) && !this.approvalsInProgress.has(id);
+    if (!isPending || !core.crypto.hasKeys(proposal.get(id).pairingTopic))
       throw new Error(NO_PROPOSAL);
     return proposal.get(id);
   }
