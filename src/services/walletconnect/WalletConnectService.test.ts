@@ -299,10 +299,9 @@ describe('while the relay or bridge can not be reached or is slow', () => {
   });
 
   test('a slow connection is checked once for each message, not without end', async () => {
-    const { WalletConnectClient } = await import('./v2/WalletConnectClient');
     const dApp = await connect(2);
     const { request } = await sendRequest(dApp);
-    const check = jest.spyOn(WalletConnectClient.prototype, 'reconnect');
+    const check = jest.spyOn(service['connections']!.v2, 'reconnect');
     await injectFault({ path: '/wc/relay', method: 'MESSAGE', kind: 'slow', ms: 600 });
     await service.requests.approve(request, ['c2lnbmVk']);
     for (const count of [1, 2, 3]) {
