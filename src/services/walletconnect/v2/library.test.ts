@@ -77,11 +77,12 @@ describe('of the messages of a dApp', () => {
   const request = { id: 1, jsonrpc: '2.0', method: 'wc_sessionRequest', params: {} };
   const proposal = { ...request, method: 'wc_sessionPropose' };
 
-  /** Returns which of the messages are accepted. The ids 8 and 9 were used before the last restart. */
+  /** Returns which of the messages are accepted. The ids 7 to 9 were used before the last restart. */
   async function accepted(...messages: object[]) {
     const { crypto, history, pairing } = await startCore();
     const topic = await crypto.setSymKey('ab'.repeat(32));
     await pairing.pairings.set(topic, {} as never);
+    history.set('another', { ...request, id: 7 });
     history.set(topic, { ...request, id: 8 });
     history.set(topic, { ...proposal, id: 9 });
     const texts = await Promise.all(
@@ -106,6 +107,8 @@ describe('of the messages of a dApp', () => {
 
   test.each([
     ['its id is a text', { ...request, id: 'text' }],
+    ['its id is zero, as it would never expire', { ...request, id: 0 }],
+    ['another dApp still waits for an answer with its id', { ...request, id: 7 }],
     ['its id is another one in the params', { ...proposal, params: { id: 'text' } }],
     ['it names another pairing', { ...proposal, params: { pairingTopic: 'another' } }],
     ['it expires at no time', { ...proposal, params: { expiryTimestamp: { toString: 0 } } }],
