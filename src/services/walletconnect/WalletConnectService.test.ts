@@ -579,23 +579,20 @@ test('a dApp hears of an account only on the chains where the wallet can sign fo
   ]);
 });
 
+const chainIds = (length: number) => Array.from({ length }, (_, i) => `algorand:${i}`);
+const withOwnMethods = (id: string) => [id, { methods: chainIds(100).map((name) => id + name) }];
+
 test.each([
-  [20_000, 1],
-  [200, 20],
-])(
-  'a dApp that asks for %d networks does not block a phone with %d accounts',
-  async (...counts) => {
-    const { proposal } = await propose(2);
-    const [chains, addresses] = counts.map((length) =>
-      Array.from({ length }, (_, i) => `algorand:${i}`),
-    );
-    const namespaces = { optionalNamespaces: { algorand: { chains, methods: [], events: [] } } };
-    const accounts = addresses!.map((address) => signable(address));
-    await expect(
-      service.approveSession({ ...proposal, ...namespaces } as Proposal, accounts),
-    ).rejects.toThrow('too many networks');
-  },
-);
+  ['thousands of networks', 1, { algorand: { chains: chainIds(20_000) } }],
+  ['hundreds of networks for many accounts', 20, { algorand: { chains: chainIds(200) } }],
+  ['methods of hundreds of networks', 1, Object.fromEntries(chainIds(200).map(withOwnMethods))],
+])('a dApp that asks for %s does not block the phone', async (_, count, optionalNamespaces) => {
+  const { proposal } = await propose(2);
+  const accounts = chainIds(count).map((address) => signable(address));
+  await expect(
+    service.approveSession({ ...proposal, optionalNamespaces } as Proposal, accounts),
+  ).rejects.toThrow('too many networks');
+});
 
 test('the relay does not learn what a dApp asks for, nor which transactions are signed', async () => {
   const { request, response } = await sendRequest(await connect(2));

@@ -16,7 +16,7 @@ import { EventHub } from '@/utils/EventHub';
 import { ClientStorage, hasStoredSessions } from './ClientStorage';
 import type { Provider } from './library';
 import { ProposalFilter } from './ProposalFilter';
-import { offeredChains, readProposal, requestedIn, supportedNamespaces } from './proposals';
+import { offeredChains, readProposal, supportedNamespaces } from './proposals';
 
 interface WalletConnectClientEvents {
   session_proposal: WalletConnectProposalEvent;
@@ -34,8 +34,9 @@ const RELAY_TIMEOUT_MS = 15_000;
 const RESPONSE_TIMEOUT_MS = 5_000;
 /** How long the user waits for the confirmation that the dApp has received the approval. */
 const MAX_DELIVERY_WAIT_MS = 8_000;
-/** Also of those that it gets, each counted once for each account. For 10,000, the library needs minutes on a phone. */
-const MAX_CHAINS = 1_000;
+/** Of what a dApp asks for, in JSON, and of the accounts that it gets. For much more, the library needs minutes on a phone. */
+const MAX_NAMESPACES_LENGTH = 50_000;
+const MAX_SHARED_ACCOUNTS = 1_000;
 /** If the phone's clock is fast, every code seems to have expired. */
 const EXPIRED_MESSAGE =
   "This code has expired. Make a new one in the dApp. If that one is refused too, this phone's clock is wrong: set its time zone, date and time.";
@@ -114,8 +115,10 @@ export class WalletConnectClient {
   ): Promise<boolean> {
     const { client, buildApprovedNamespaces } = await this.getProvider();
     const { pairingTopic } = this.getPendingProposal(client, proposal.id);
-    const sharedCount = offeredChains(proposal).length * accounts.length;
-    if (Math.max(requestedIn(proposal, 'chains').length, sharedCount) > MAX_CHAINS)
+    const { requiredNamespaces, optionalNamespaces } = proposal;
+    const { length } = JSON.stringify([requiredNamespaces, optionalNamespaces]);
+    const sharedCount = offeredChains(proposal).length * accounts.length; // one for each network
+    if (length > MAX_NAMESPACES_LENGTH || sharedCount > MAX_SHARED_ACCOUNTS)
       throw new Error('The dApp asks for too many networks.');
     const namespaces = buildApprovedNamespaces({
       proposal: { ...client.proposal.get(proposal.id), ...proposal },

@@ -29,7 +29,7 @@ test('the relay can refuse a connection that was already replaced, and send anyt
 
 /** A core that has subscribed to the topics. `receive` passes a message as the relay sends it. */
 async function startReceiving(...topics: string[]) {
-  const { pairing, relayer } = await startCore();
+  const { relayer } = await startCore();
   await (relayer as never as { createProvider(): Promise<void> }).createProvider();
   for (const topic of topics) relayer.subscriber.topicMap.set(topic, topic);
   const acknowledge = jest.spyOn(relayer.provider.connection, 'send').mockResolvedValue();
@@ -38,7 +38,7 @@ async function startReceiving(...topics: string[]) {
     const frame = { id: 1, jsonrpc: '2.0', method: 'irn_subscription', params };
     (relayer.provider as never as { onPayload(frame: object): void }).onPayload(frame);
   };
-  return { pairing, relayer, acknowledge, receive };
+  return { relayer, acknowledge, receive };
 }
 
 test('the relay can not repeat a message by naming an event of the library', async () => {
@@ -51,18 +51,14 @@ test('the relay can not repeat a message by naming an event of the library', asy
 });
 
 test('a dApp can send long messages, but not so many that the phone has no time for others', async () => {
-  const { pairing, relayer, receive } = await startReceiving('stranger', 'dApp', 'another');
-  await pairing.pairings.set('stranger', {} as never);
+  const { relayer, receive } = await startReceiving('dApp', 'another');
   const read: string[] = [];
   relayer.on('relayer_message', ({ message }: { message: string }) => {
     read.push(message.slice(0, 10));
     relayer.events.emit(message);
   });
   const receiveAll = async (time: string) => {
-    for (const part of [1, 2]) {
-      receive('stranger', `stranger ${part} ${time.repeat(60_000)}`);
-      receive('dApp', `dApp ${part} ${time.repeat(1_200_000)}`);
-    }
+    for (const part of [1, 2]) receive('dApp', `dApp ${part} ${time.repeat(1_200_000)}`);
     const isLastRead = new Promise((resolve) => relayer.once(time, resolve));
     receive('another', time);
     await isLastRead;
@@ -70,7 +66,7 @@ test('a dApp can send long messages, but not so many that the phone has no time 
   await receiveAll('0');
   jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
   await receiveAll('1');
-  expect(read).toEqual(['stranger 1', 'dApp 1 000', '0', 'stranger 1', 'dApp 1 111', '1']);
+  expect(read).toEqual(['dApp 1 000', '0', 'dApp 1 111', '1']);
 });
 
 describe('of the messages of a dApp', () => {

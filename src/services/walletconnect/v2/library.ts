@@ -18,8 +18,6 @@ const CHARACTERS_PER_MS = 10;
 const OVERHEAD = 10_000;
 /** In characters. The longest request that the wallet can show has 1.4 million. */
 const MAX_BURST = 2_000_000;
-/** The same before a dApp is connected: then it only has to send a proposal, and any stranger could be one. */
-const MAX_BURST_OF_STRANGER = 100_000;
 /** A phone can't store what is nested 512 times. */
 const MAX_NESTING = 100;
 
@@ -111,7 +109,7 @@ function surviveRelayErrors({ relayer }: Core): void {
 }
 
 /** A dApp could send so much that the phone is busy for hours, also after each start. What exceeds its share is lost. */
-function ignoreExcess({ pairing, relayer: { messages } }: Core): void {
+function ignoreExcess({ relayer: { messages } }: Core): void {
   /** By topic: when the phone will have read everything without hurry. */
   const readAt = new Map<string, number>();
   const isKnown = messages.has;
@@ -119,8 +117,7 @@ function ignoreExcess({ pairing, relayer: { messages } }: Core): void {
     const now = performance.now();
     const end =
       Math.max(now, readAt.get(topic) ?? now) + (text.length + OVERHEAD) / CHARACTERS_PER_MS;
-    const maxBurst = pairing.pairings.keys.includes(topic) ? MAX_BURST_OF_STRANGER : MAX_BURST;
-    if (end - now > maxBurst / CHARACTERS_PER_MS) return true;
+    if (end - now > MAX_BURST / CHARACTERS_PER_MS) return true;
     readAt.set(topic, end);
     return isKnown(topic, text);
   };
