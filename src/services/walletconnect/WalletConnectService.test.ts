@@ -299,10 +299,9 @@ describe('while the relay or bridge can not be reached or is slow', () => {
   });
 
   test('a slow connection is checked once for each message, not without end', async () => {
-    const { WalletConnectClient } = await import('./v2/WalletConnectClient');
     const dApp = await connect(2);
     const { request } = await sendRequest(dApp);
-    const check = jest.spyOn(WalletConnectClient.prototype, 'reconnect');
+    const check = jest.spyOn(service['connections']!.v2, 'reconnect');
     await injectFault({ path: '/wc/relay', method: 'MESSAGE', kind: 'slow', ms: 600 });
     await service.requests.approve(request, ['c2lnbmVk']);
     for (const count of [1, 2, 3]) {
@@ -462,6 +461,15 @@ test('a dApp whose expiry is no number neither ends the app nor keeps WalletConn
   expect(service.getActiveSessions()).toHaveLength(1);
 });
 
+test('a dApp whose link has ended can not be approved any more, with a clear error', async () => {
+  const { dApp, proposal } = await propose(2);
+  await dApp.send({ id: 1, method: 'wc_pairingDelete', params: {} });
+  await connect(2, [ben]); // then everything that was sent before has arrived
+  await expect(service.approveSession(proposal, [signable(ann)])).rejects.toThrow(
+    'It may have expired',
+  );
+});
+
 test('a dApp keeps the name with which it was approved', async () => {
   const { dApp, proposal } = await propose(2);
   const { id, proposer } = proposal as WalletConnectEvents['session_proposal'];
@@ -503,6 +511,19 @@ test('a dApp whose link was followed by another one can not fill the storage', a
   for (const id of [1, 2]) await dApp.send({ id, method: 'wc_sessionPropose', params });
   await connect(2, [ben]); // then everything that was sent before has arrived
   expect((await readAppStorage()).length).toBeLessThan(50_000);
+});
+
+test('an answered request is not shown again if the app was killed before the library had removed it', async () => {
+  const { request } = await sendRequest(await connect(2));
+  const write = generalStorage.setItem.bind(generalStorage);
+  jest
+    .spyOn(generalStorage, 'setItem')
+    .mockImplementation(async (name, text) =>
+      name.endsWith('//request') ? undefined : write(name, text),
+    );
+  await service.requests.approve(request, ['c2lnbmVk']);
+  await restart();
+  expect(service.currentRequest).toBeUndefined();
 });
 
 test('a long row of digits neither blocks the phone nor gets a request lost', async () => {
@@ -558,13 +579,27 @@ test('a dApp hears of an account only on the chains where the wallet can sign fo
   ]);
 });
 
-test('a dApp that asks for thousands of networks does not block the phone', async () => {
+const chainIds = (length: number) => Array.from({ length }, (_, i) => `algorand:${i}`);
+const withOwnMethods = (id: string) => [id, { methods: chainIds(100).map((name) => id + name) }];
+
+test.each([
+  ['thousands of networks', 1, { algorand: { chains: chainIds(20_000) } }],
+  ['hundreds of networks for many accounts', 20, { algorand: { chains: chainIds(200) } }],
+  ['methods of hundreds of networks', 1, Object.fromEntries(chainIds(200).map(withOwnMethods))],
+])('a dApp that asks for %s does not block the phone', async (_, count, optionalNamespaces) => {
   const { proposal } = await propose(2);
-  const chains = Array.from({ length: 20_000 }, (_, i) => `algorand:${i}`);
-  const namespaces = { optionalNamespaces: { algorand: { chains, methods: [], events: [] } } };
+  const accounts = chainIds(count).map((address) => signable(address));
   await expect(
-    service.approveSession({ ...proposal, ...namespaces } as Proposal, [signable(ann)]),
+    service.approveSession({ ...proposal, optionalNamespaces } as Proposal, accounts),
   ).rejects.toThrow('too many networks');
+});
+
+test('the relay does not learn what a dApp asks for, nor which transactions are signed', async () => {
+  const { request, response } = await sendRequest(await connect(2));
+  const send = jest.spyOn(service['connections']!.v2['client']!.core.relayer, 'request');
+  await service.requests.approve(request, ['c2lnbmVk']);
+  expect(await response).toEqual(['c2lnbmVk']);
+  expect(JSON.stringify(send.mock.calls)).not.toMatch(/algo_signTxn|txHashes/);
 });
 
 test('a second version 1 dApp replaces the first one only after its approval, and never gets answers for the first one', async () => {

@@ -16,7 +16,7 @@ import { EventHub } from '@/utils/EventHub';
 import { ClientStorage, hasStoredSessions } from './ClientStorage';
 import type { Provider } from './library';
 import { ProposalFilter } from './ProposalFilter';
-import { readProposal, requestedIn, supportedNamespaces } from './proposals';
+import { offeredChains, readProposal, supportedNamespaces } from './proposals';
 
 interface WalletConnectClientEvents {
   session_proposal: WalletConnectProposalEvent;
@@ -34,8 +34,9 @@ const RELAY_TIMEOUT_MS = 15_000;
 const RESPONSE_TIMEOUT_MS = 5_000;
 /** How long the user waits for the confirmation that the dApp has received the approval. */
 const MAX_DELIVERY_WAIT_MS = 8_000;
-/** For 20,000, the library needs a minute on a fast computer. */
-const MAX_CHAINS = 500;
+/** Of what a dApp asks for, in JSON, and of the accounts that it gets. For much more, the library needs minutes on a phone. */
+const MAX_NAMESPACES_LENGTH = 50_000;
+const MAX_SHARED_ACCOUNTS = 1_000;
 /** If the phone's clock is fast, every code seems to have expired. */
 const EXPIRED_MESSAGE =
   "This code has expired. Make a new one in the dApp. If that one is refused too, this phone's clock is wrong: set its time zone, date and time.";
@@ -77,7 +78,14 @@ export class WalletConnectClient {
 
   /** Requests without an answer that haven't expired, including those from before a restart. */
   getPendingRequests(): WalletConnectRequestEvent[] {
-    return (this.client?.getPendingSessionRequests() ?? []).map(toRequestEvent);
+    const { client } = this;
+    if (!client) return [];
+    // The library notes an answer here first. If the app is killed then, the request stays in the other list
+    const { records } = client.core.history;
+    return client
+      .getPendingSessionRequests()
+      .filter(({ id }) => records.has(id))
+      .map(toRequestEvent);
   }
 
   /** The dApp's proposal follows as "session_proposal", or "connected_already" is emitted. */
@@ -107,7 +115,10 @@ export class WalletConnectClient {
   ): Promise<boolean> {
     const { client, buildApprovedNamespaces } = await this.getProvider();
     const { pairingTopic } = this.getPendingProposal(client, proposal.id);
-    if (requestedIn(proposal, 'chains').length > MAX_CHAINS)
+    const { requiredNamespaces, optionalNamespaces } = proposal;
+    const { length } = JSON.stringify([requiredNamespaces, optionalNamespaces]);
+    const sharedCount = offeredChains(proposal).length * accounts.length; // one for each network
+    if (length > MAX_NAMESPACES_LENGTH || sharedCount > MAX_SHARED_ACCOUNTS)
       throw new Error('The dApp asks for too many networks.');
     const namespaces = buildApprovedNamespaces({
       proposal: { ...client.proposal.get(proposal.id), ...proposal },
@@ -196,9 +207,10 @@ export class WalletConnectClient {
     await this.storage.close();
   }
 
-  /** Throws a clear error if the proposal has expired, which the library reports as "No matching key". */
-  private getPendingProposal({ proposal }: Provider['client'], id: number) {
-    if (!proposal.keys.includes(id) || this.approvalsInProgress.has(id))
+  /** Throws a clear error if the proposal or its link has expired, which the library reports as "No matching key". */
+  private getPendingProposal({ core, proposal }: Provider['client'], id: number) {
+    const isPending = proposal.keys.includes(id) && !this.approvalsInProgress.has(id);
+    if (!isPending || !core.crypto.hasKeys(proposal.get(id).pairingTopic))
       throw new Error(NO_PROPOSAL);
     return proposal.get(id);
   }

@@ -27,29 +27,58 @@ test('the relay can refuse a connection that was already replaced, and send anyt
     replaced.onPayload(frame);
 });
 
-test('the relay can not repeat a message by naming an event of the library', async () => {
+/** A core that has subscribed to the topics. `receive` passes a message as the relay sends it. */
+async function startReceiving(...topics: string[]) {
   const { relayer } = await startCore();
   await (relayer as never as { createProvider(): Promise<void> }).createProvider();
-  const { connection } = relayer.provider;
-  jest.spyOn(connection, 'send').mockResolvedValue();
+  for (const topic of topics) relayer.subscriber.topicMap.set(topic, topic);
+  const acknowledge = jest.spyOn(relayer.provider.connection, 'send').mockResolvedValue();
+  const receive = (topic: string, message: string, subscription = topic) => {
+    const params = { id: subscription, data: { topic, message } };
+    const frame = { id: 1, jsonrpc: '2.0', method: 'irn_subscription', params };
+    (relayer.provider as never as { onPayload(frame: object): void }).onPayload(frame);
+  };
+  return { relayer, acknowledge, receive };
+}
+
+test('the relay can not repeat a message by naming an event of the library', async () => {
+  const { relayer, acknowledge, receive } = await startReceiving();
   const handle = jest.fn();
   relayer.on('relayer_message', handle);
-  const params = { id: 'relayer_message', data: { topic: 'topic', message: 'text' } };
-  const frame = { id: 1, jsonrpc: '2.0', method: 'irn_subscription', params };
-  (relayer.provider as never as { onPayload(frame: object): void }).onPayload(frame);
-  expect(connection.send).toHaveBeenCalled(); // it was received
+  receive('topic', 'text', 'relayer_message');
+  expect(acknowledge).toHaveBeenCalled();
   expect(handle).not.toHaveBeenCalled();
+});
+
+test('a dApp can send long messages, but not so many that the phone has no time for others', async () => {
+  const { relayer, receive } = await startReceiving('dApp', 'another');
+  const read: string[] = [];
+  relayer.on('relayer_message', ({ message }: { message: string }) => {
+    read.push(message.slice(0, 10));
+    relayer.events.emit(message);
+  });
+  const receiveAll = async (time: string) => {
+    for (const part of [1, 2]) receive('dApp', `dApp ${part} ${time.repeat(1_200_000)}`);
+    const isLastRead = new Promise((resolve) => relayer.once(time, resolve));
+    receive('another', time);
+    await isLastRead;
+  };
+  await receiveAll('0');
+  jest.spyOn(performance, 'now').mockReturnValue(performance.now() + 3_600_000);
+  await receiveAll('1');
+  expect(read).toEqual(['dApp 1 000', '0', 'dApp 1 111', '1']);
 });
 
 describe('of the messages of a dApp', () => {
   const request = { id: 1, jsonrpc: '2.0', method: 'wc_sessionRequest', params: {} };
   const proposal = { ...request, method: 'wc_sessionPropose' };
 
-  /** Returns which of the messages are accepted. The ids 8 and 9 were used before the last restart. */
+  /** Returns which of the messages are accepted. The ids 7 to 9 were used before the last restart. */
   async function accepted(...messages: object[]) {
     const { crypto, history, pairing } = await startCore();
     const topic = await crypto.setSymKey('ab'.repeat(32));
     await pairing.pairings.set(topic, {} as never);
+    history.set('another', { ...request, id: 7 });
     history.set(topic, { ...request, id: 8 });
     history.set(topic, { ...proposal, id: 9 });
     const texts = await Promise.all(
@@ -74,12 +103,18 @@ describe('of the messages of a dApp', () => {
 
   test.each([
     ['its id is a text', { ...request, id: 'text' }],
+    ['its id is zero, as it would never expire', { ...request, id: 0 }],
+    ['another dApp still waits for an answer with its id', { ...request, id: 7 }],
     ['its id is another one in the params', { ...proposal, params: { id: 'text' } }],
     ['it names another pairing', { ...proposal, params: { pairingTopic: 'another' } }],
     ['it expires at no time', { ...proposal, params: { expiryTimestamp: { toString: 0 } } }],
     [
       'its request expires at no time',
       { ...request, params: { request: { expiryTimestamp: '9' } } },
+    ],
+    [
+      'the phone could not store it',
+      { ...request, params: JSON.parse(`${'['.repeat(500)}${']'.repeat(500)}`) },
     ],
     ['the wallet has no such method', { ...request, method: 'wc_sessionAuthenticate' }],
     ['it answers a request of the dApp', { id: 8, jsonrpc: '2.0', result: true }],

@@ -1,7 +1,7 @@
 import '@/platform/runtime/walletConnectSupport';
 import { Core } from '@walletconnect/core';
 import { SignClient } from '@walletconnect/sign-client';
-import { buildApprovedNamespaces, decrypt, getSdkError } from '@walletconnect/utils';
+import { buildApprovedNamespaces, createLogger, decrypt, getSdkError } from '@walletconnect/utils';
 
 import { walletConnect } from '@/platform/environment';
 import { WALLET_METADATA } from '@/services/walletconnect/config';
@@ -11,6 +11,15 @@ import type { ClientStorage } from './ClientStorage';
 
 const RETRY_DELAY_MS = 5_000;
 const MAX_UNSUBSCRIBE_WAIT_MS = 5_000;
+
+/** A phone needs ten seconds to read a million characters. Each dApp may keep it busy for a tenth of the time. */
+const CHARACTERS_PER_MS = 10;
+/** What handling a message costs besides, in characters: the library writes to the storage several times. */
+const OVERHEAD = 10_000;
+/** In characters. The longest request that the wallet can show has 1.4 million. */
+const MAX_BURST = 2_000_000;
+/** A phone can't store what is nested 512 times. */
+const MAX_NESTING = 100;
 
 /** The requests of dApps that the wallet handles. For a sign-in, the library would store another key each time. */
 const REQUESTS = [
@@ -47,7 +56,8 @@ export async function startProvider(storage: ClientStorage) {
   }
   // Otherwise the core is a global object, and the next wallet after a reset would get the old one with its keys
   Object.assign(process.env, { DISABLE_GLOBAL_CORE: 'true' });
-  const logger = 'silent'; // the log messages contain links and payloads
+  // Otherwise the library would write every message several times to a log in memory, and fail if it is longer than 1 MB
+  const logger = createLogger({ logger: 'silent', name: '' });
   const core = new Core({
     projectId,
     relayUrl: walletConnect.relay,
@@ -59,7 +69,9 @@ export async function startProvider(storage: ClientStorage) {
   core.eventClient.init = async () => {};
   core.verify.resolve = async () => ({ origin: '' });
   surviveRelayErrors(core);
+  ignoreExcess(core);
   ignoreInvalidMessages(core);
+  forgetParameters(core);
   limitUnsubscribing(core);
   const client = await SignClient.init({
     core,
@@ -96,6 +108,33 @@ function surviveRelayErrors({ relayer }: Core): void {
   };
 }
 
+/** A dApp could send so much that the phone is busy for hours, also after each start. What exceeds its share is lost. */
+function ignoreExcess({ relayer: { messages } }: Core): void {
+  /** By topic: when the phone will have read everything without hurry. */
+  const readAt = new Map<string, number>();
+  const isKnown = messages.has;
+  messages.has = (topic, text) => {
+    const now = performance.now();
+    const end =
+      Math.max(now, readAt.get(topic) ?? now) + (text.length + OVERHEAD) / CHARACTERS_PER_MS;
+    if (end - now > MAX_BURST / CHARACTERS_PER_MS) return true;
+    readAt.set(topic, end);
+    return isKnown(topic, text);
+  };
+}
+
+/** The library would keep the parameters of all requests for a month, and tell the relay which transactions the user signs. */
+function forgetParameters({ history }: Core): void {
+  const { set } = history;
+  history.set = (topic, request, chainId) => set(topic, { ...request, params: null }, chainId);
+}
+
+/** Nothing that a dApp has to send is nested deeply. */
+const isNestedDeeply = (value: unknown, depth = 0): boolean =>
+  depth > MAX_NESTING ||
+  (typeof value === 'object' &&
+    Object.values(value ?? {}).some((item) => isNestedDeeply(item, depth + 1)));
+
 /**
  * The library trusts what it receives, even from a dApp whose link was only opened. For example, an expiry that is no
  * number throws an error in a timer, which ends the app, and again after each start. A dApp could also answer its own
@@ -129,7 +168,7 @@ function ignoreInvalidMessages({ crypto, history, pairing, relayer }: Core): voi
       // The library's own method also accepts messages that aren't encrypted, which the relay could forge
       const message = JSON.parse(decrypt({ symKey: crypto.keychain.get(topic), encoded: text }));
       const isOriginal = text.length % 4 === 0 && ENCRYPTED.test(text);
-      if (isOriginal && isValid(topic, text, message)) return message;
+      if (isOriginal && !isNestedDeeply(message) && isValid(topic, text, message)) return message;
     } catch {
       // Not encrypted with the topic's key, or no JSON
     }
