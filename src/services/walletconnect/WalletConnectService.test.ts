@@ -286,6 +286,22 @@ describe('while the relay or bridge can not be reached or is slow', () => {
     90_000,
   );
 
+  test('a rejection that the relay has not confirmed is sent again, also if the app was killed', async () => {
+    const dApp = await connect(2);
+    const { request, response } = await sendRequest(dApp);
+    const { relayer } = service['connections']!.v2['client']!.core;
+    // After a minute the library gives up, and says so only if it was asked to
+    jest.spyOn(relayer, 'publish').mockImplementation(async (_topic, _message, options) => {
+      if (options?.internal?.throwOnFailedPublish) throw new Error('Failed to publish');
+    });
+    expect(await service.requests.reject(request)).toBe(false);
+    const stored = await generalStorage.multiGet(await generalStorage.getAllKeys());
+    await service['connections']!.stop();
+    for (const [name, text] of stored) await generalStorage.setItem(name, text!);
+    await startService();
+    expect(await response).toBe('User rejected the request');
+  });
+
   test('no request stays open if the wallet hears of the end of its session first, as bridges deliver the newest message first', async () => {
     const dApp = await connect(1);
     await sendRequest(dApp);

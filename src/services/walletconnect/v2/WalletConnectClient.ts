@@ -161,7 +161,7 @@ export class WalletConnectClient {
   async rejectRequest(topic: string, id: number, message: string): Promise<void> {
     const { client } = await this.getProvider();
     const error = { code: USER_REJECTED.code, message };
-    await client.respond({ topic, response: { id, jsonrpc: '2.0', error } });
+    await client.respond({ topic, response: { id, jsonrpc: '2.0', result: { error } } });
   }
 
   /** Removes all other accounts from the session. */

@@ -72,6 +72,7 @@ export async function startProvider(storage: ClientStorage) {
   ignoreExcess(core);
   ignoreInvalidMessages(core);
   forgetParameters(core);
+  confirmRejections(core);
   limitUnsubscribing(core);
   const client = await SignClient.init({
     core,
@@ -127,6 +128,19 @@ function ignoreExcess({ relayer: { messages } }: Core): void {
 function forgetParameters({ history }: Core): void {
   const { set } = history;
   history.set = (topic, request, chainId) => set(topic, { ...request, params: null }, chainId);
+}
+
+/**
+ * The library would forget a rejected request before the relay has the rejection: it only waits for results. So it gets the
+ * result `{ error }`, and the dApp gets the error.
+ */
+function confirmRejections({ crypto }: Core): void {
+  const { encode } = crypto;
+  crypto.encode = (topic, message, options) => {
+    const { id, jsonrpc, result } = Object(message);
+    const { error } = Object(result);
+    return encode(topic, error ? { id, jsonrpc, error } : message, options);
+  };
 }
 
 /** Nothing that a dApp has to send is nested deeply. */
