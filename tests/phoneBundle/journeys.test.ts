@@ -44,23 +44,46 @@ test('a dApp with an endless address does not block the phone', async () => {
   await dApp.close();
 });
 
+async function connect(phone: Phone, tipJar: TipJar, version: 1 | 2): Promise<void> {
+  await tipJar.connect(version, devnet.url);
+  await phone.openLink(tipJar.link!);
+  await phone.read('Connect');
+  await phone.tap('Connect');
+  await phone.answer('OK');
+  while (!tipJar.account) await tipJar.waitForStatusAfter(tipJar.statusVersion);
+}
+
+async function giveTip(phone: Phone, tipJar: TipJar): Promise<void> {
+  const tip = tipJar.askForTip(devnet.world.chains.zun);
+  await phone.read('Sign');
+  await phone.tap('Sign');
+  await phone.typePin(PIN);
+  await tip;
+  expect(tipJar.status).toMatch(/^Thank you!/);
+}
+
 test('dApps of both versions get a signature', async () => {
   const phone = await createWallet('android', devnet.url);
   const tipJar = new TipJar();
   for (const version of [1, 2] as const) {
-    await tipJar.connect(version, devnet.url);
-    await phone.openLink(tipJar.link!);
-    await phone.read('Connect');
-    await phone.tap('Connect');
-    await phone.answer('OK');
-    while (!tipJar.account) await tipJar.waitForStatusAfter(tipJar.statusVersion);
-    const tip = tipJar.askForTip(devnet.world.chains.zun);
-    await phone.read('Sign');
-    await phone.tap('Sign');
-    await phone.typePin(PIN);
-    await tip;
-    expect(tipJar.status).toMatch(/^Thank you!/);
+    await connect(phone, tipJar, version);
+    await giveTip(phone, tipJar);
   }
+  await tipJar.disconnect();
+});
+
+test('a dApp stays connected if the keychain cannot be read when the app starts', async () => {
+  const phone = await createWallet('ios', devnet.url);
+  const tipJar = new TipJar();
+  await connect(phone, tipJar, 2);
+  const reading = jest.spyOn(phone.storage.secrets, 'get').mockImplementation(() => {
+    throw new Error('User interaction is not allowed.');
+  });
+  phone.restart();
+  await phone.find('Your wallet stays locked');
+  reading.mockRestore();
+  await phone.typePin(PIN);
+  await giveTip(phone, tipJar);
   await tipJar.disconnect();
 });
 

@@ -40,9 +40,9 @@ export function onUnlockStateChange(listener: (isUnlocked: boolean) => void): ()
  */
 export const whenUnlocked = (task: () => void): void => runOnce(() => !isLocked(), task);
 
-/** Runs the task once it has been read whether the app starts locked, or could not be. */
+/** Runs the task once it has been read whether the app starts locked. Then the secure storage can be read. */
 export const whenLockIsKnown = (task: () => void): void =>
-  runOnce(() => (authStore.getState().startCheck ?? 'running') !== 'running', task);
+  runOnce(() => authStore.getState().startCheck === 'done', task);
 
 function runOnce(isTime: () => boolean, task: () => void): void {
   if (isTime()) return task();
