@@ -32,7 +32,7 @@ export function page<T>(
     newestFirst = false,
     most: maxLimit = 1000,
     passes: filter = (_item: T) => true as boolean,
-    countRows = (_item: T) => 1,
+    countRows = (_item: T): number => 1,
   } = {},
 ): Page<T> {
   const limit = Math.min(numberIn(query, 'limit') || 1000, maxLimit);
