@@ -1,3 +1,4 @@
+import { participants } from '../chain/History.ts';
 import type { ConfirmedTransaction, InnerTransaction } from '../chain/types.ts';
 import { HttpError } from '../http/routes.ts';
 import { numberIn } from './page.ts';
@@ -12,6 +13,29 @@ function timeIn(query: URLSearchParams, name: string): number | undefined {
 
 const involves = (txn: InnerTransaction, test: (txn: InnerTransaction) => boolean): boolean =>
   test(txn) || txn.effects.inner.some((inner) => involves(inner, test));
+
+function hasNote(prefixText: string) {
+  const prefix = Buffer.from(prefixText, 'base64');
+  return ({ txn }: InnerTransaction) => prefix.equals(txn.note.subarray(0, prefix.length));
+}
+
+/**
+ * How much of a page's limit a transaction takes up. A real indexer finds each inner transaction too, but returns only the
+ * outer one, and that once. So pages may be short although others follow.
+ */
+export function rowCounter(
+  query: URLSearchParams,
+  address: string,
+): (txn: InnerTransaction) => number {
+  const type = query.get('tx-type');
+  const isNoted = hasNote(query.get('note-prefix') ?? '');
+  const count = (one: InnerTransaction): number => {
+    const isFound = (!type || one.txn.type === type) && isNoted(one);
+    const inner = one.effects.inner.reduce((sum, each) => sum + count(each), 0);
+    return inner + Number(isFound && participants(one).has(address));
+  };
+  return count;
+}
 
 function amountOf({ txn }: InnerTransaction, assetId: number | undefined): bigint {
   return (assetId ? txn.assetTransfer?.amount : txn.payment?.amount) ?? 0n;
@@ -59,10 +83,7 @@ export function transactionFilter(query: URLSearchParams): (txn: ConfirmedTransa
     (amount, txn) => amountOf(txn, assetId) < BigInt(amount),
   );
   when(query.get('rekey-to'), (asked, txn) => asked !== 'true' || txn.txn.rekeyTo !== undefined);
-  when(query.get('note-prefix'), (text, txn) => {
-    const prefix = Buffer.from(text, 'base64');
-    return involves(txn, ({ txn }) => prefix.equals(txn.note.subarray(0, prefix.length)));
-  });
+  when(query.get('note-prefix'), (text, txn) => involves(txn, hasNote(text)));
   when(query.get('address-role'), (role, { txn }) => {
     const address = query.get('address');
     if (!address) return true;

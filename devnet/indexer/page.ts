@@ -32,6 +32,7 @@ export function page<T>(
     newestFirst = false,
     most: maxLimit = 1000,
     passes: filter = (_item: T) => true as boolean,
+    countRows = (_item: T): number => 1,
   } = {},
 ): Page<T> {
   const limit = Math.min(numberIn(query, 'limit') || 1000, maxLimit);
@@ -39,10 +40,12 @@ export function page<T>(
   const start = numberIn(query, 'next') ?? (newestFirst ? list.length : 0);
   const items: T[] = [];
   let next: string | undefined;
+  let rows = 0;
   let position = newestFirst ? start - 1 : start;
-  for (; position >= 0 && position < list.length && items.length < limit; position += step) {
+  for (; position >= 0 && position < list.length && rows < limit; position += step) {
     if (!filter(list[position]!)) continue;
     items.push(list[position]!);
+    rows += countRows(list[position]!);
     next = String(newestFirst ? position : position + 1);
   }
   return { items, next };

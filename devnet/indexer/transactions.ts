@@ -6,7 +6,7 @@ import type { Routes } from '../http/routes.ts';
 import { addressOf } from '../records/accounts.ts';
 import { appOf } from '../records/applications.ts';
 import { logsOf } from '../tokens.ts';
-import { transactionFilter } from './filter.ts';
+import { rowCounter, transactionFilter } from './filter.ts';
 import { createResponse, page } from './page.ts';
 import { transactionRecord } from './transactionRecord.ts';
 
@@ -16,24 +16,23 @@ export function transactionRoutes(chain: Chain): Routes {
   const isIndexed = ({ round }: ConfirmedTransaction) => round <= chain.indexedRound;
 
   /** As with a real indexer, only searches for one account return the newest transaction first. */
-  const search = (
-    list: readonly ConfirmedTransaction[],
-    query: URLSearchParams,
-    newestFirst: boolean,
-  ) => {
+  const search = (query: URLSearchParams, address?: string | null) => {
     const isWanted = transactionFilter(query);
     const passes = (txn: ConfirmedTransaction) => isIndexed(txn) && isWanted(txn);
-    const { items, next } = page(list, query, { newestFirst, passes });
+    const { items, next } = address
+      ? page(history.of(address), query, {
+          newestFirst: true,
+          passes,
+          countRows: rowCounter(query, address),
+        })
+      : page(history.all, query, { passes });
     return respond({ transactions: items.map(transactionRecord) }, next);
   };
 
   return {
     'GET /v2/accounts/:address/transactions': (request) =>
-      search(history.of(addressOf(request)), request.query, true),
-    'GET /v2/transactions'({ query }) {
-      const address = query.get('address');
-      return address ? search(history.of(address), query, true) : search(history.all, query, false);
-    },
+      search(request.query, addressOf(request)),
+    'GET /v2/transactions': ({ query }) => search(query, query.get('address')),
     'GET /v2/transactions/:id'({ params }) {
       const found = history.byId.get(params.id!);
       if (!found || !isIndexed(found))
@@ -42,7 +41,7 @@ export function transactionRoutes(chain: Chain): Routes {
     },
     'GET /v2/assets/:id/transactions'({ params, query }) {
       query.set('asset-id', params.id!);
-      return search(history.all, query, false);
+      return search(query);
     },
     'GET /v2/applications/:id/logs'({ params, query }) {
       const { id } = appOf(chain, params.id);

@@ -1,3 +1,5 @@
+import { useRef } from 'react';
+
 import { useVisibility } from '@/components/hooks/useVisibility';
 import { showDialog } from '@/platform/dialogs/dialogs';
 import { NetworkId } from '@/services/network/networks';
@@ -28,21 +30,27 @@ export const COLLECTION_FAILED = 'Failed to load collection tokens. Please try a
 const PAGES_AT_ONCE = 10;
 /** In ms. After this time no other page is begun, as nothing is shown until then. */
 const MAX_WAIT = 5_000;
+/** The most rows that are asked for after a page was too large. */
+const MAX_LIMIT = 100;
 
 /**
  * Reads several pages, as strangers can fill the first one with NFTs that they send. If one of the others fails, the list
- * can be continued from there.
+ * can be continued from there. Keeps the page size in `limit`, as each page that is too large costs a phone seconds.
  */
-async function readOwnNfts(address: string, nextToken?: string): Promise<Page<NFTToken>> {
+async function readOwnNfts(
+  address: string,
+  limit: { current?: number },
+  nextToken?: string,
+): Promise<Page<NFTToken>> {
   const found = new Map<string, NFTToken>();
   const startedAt = Date.now();
-  let limit: number | undefined;
   for (let count = 1; count <= PAGES_AT_ONCE; count++) {
-    const page = await NFTService.fetchUserNFTs(address, { limit, nextToken }).catch((error) => {
+    const paging = { limit: limit.current, nextToken };
+    const page = await NFTService.fetchUserNFTs(address, paging).catch((error) => {
       if (count === 1) throw error;
     });
     if (!page) break;
-    limit = page.limit;
+    limit.current = page.limit && Math.min(2 * page.limit, MAX_LIMIT); // those that follow may be smaller
     for (const nft of toPage(page).items) found.set(keyOfNft(nft), nft);
     const isLast = !page.nextToken || page.nextToken === nextToken;
     nextToken = isLast ? undefined : page.nextToken;
@@ -54,9 +62,10 @@ async function readOwnNfts(address: string, nextToken?: string): Promise<Page<NF
 /** The NFTs of the active account. */
 export function useOwnNfts(failureText = OWN_NFTS_FAILED): NftList {
   const address = useActiveAccount()?.address;
+  const limit = useRef<number>(undefined);
   return usePages({
     key: address,
-    read: (nextToken) => readOwnNfts(address!, nextToken),
+    read: (nextToken) => readOwnNfts(address!, limit, nextToken),
     idOf: keyOfNft,
     onFailure: useFailureDialog(failureText),
   });

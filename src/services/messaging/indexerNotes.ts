@@ -47,9 +47,11 @@ export async function searchNotes(search: NoteSearch, maxRows = search.limit): P
     limit = fewer;
     return requestNotes({ ...search, limit });
   });
+  // Payments of a contract count one by one, but come as a single row, which has no receiver
+  const isFull = page.rows.length >= limit || page.rows.some(({ receiver }) => !receiver);
   // For callers, a page that isn't full is the last
-  const missing = search.limit - limit;
-  if (missing === 0 || page.rows.length < limit || !page.next) return page;
+  const missing = search.limit - page.rows.length;
+  if (missing <= 0 || !isFull || !page.next) return page;
   const rest = { ...search, limit: missing, next: page.next };
   const { rows, next } = await searchNotes(rest, 2 * limit); // those that follow may be smaller
   return { ...page, rows: [...page.rows, ...rows], next };

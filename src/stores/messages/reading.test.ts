@@ -31,18 +31,19 @@ async function readToTheEnd(): Promise<void> {
   }
 }
 
+const payment = (sender: string, note: string, amount = 0) =>
+  transaction(chain(), {
+    type: TransactionType.pay,
+    sender,
+    note: noteBytes(note),
+    paymentParams: { receiver: app.me.address, amount },
+  });
+
 function writeInOneRound(all: string[]): void {
   const { me, friend } = app;
   const { publicKey } = messagingKeys(me);
-  const payments = all.map((text, index) =>
-    transaction(chain(), {
-      type: TransactionType.pay,
-      sender: friend.address,
-      note: noteBytes(encryptNote(friend, publicKey, text, { t: 1 + index })),
-      paymentParams: { receiver: me.address, amount: 0 },
-    }),
-  );
-  chain().apply(payments);
+  const notes = all.map((text, index) => encryptNote(friend, publicKey, text, { t: 1 + index }));
+  chain().apply(notes.map((note) => payment(friend.address, note)));
 }
 
 it.each(['back end', 'indexer'])(
@@ -161,6 +162,17 @@ it('goes on where it was interrupted, even after a restart, as a stranger may ha
   await openInbox();
   expect(texts()).toEqual(['old', 'new']);
   expect(decrypted.mock.calls.length).toBeLessThan(50);
+});
+
+it('finds a message whose round a stranger has filled with notes, while the back end is down', async () => {
+  const { me, friend } = app;
+  const stranger = newPerson().address;
+  const spam = Array.from({ length: 1000 }, (_, i) => payment(stranger, 'zun-msg:v2:nonsense', i));
+  const note = encryptNote(friend, messagingKeys(me).publicKey, 'Hi');
+  chain().apply([payment(friend.address, note), ...spam]);
+  await injectFault({ kind: 'dropped', path: '/backend/*' });
+  await openInbox();
+  expect(texts()).toEqual(['Hi']);
 });
 
 it('requests only new rounds, and still finds a message that the back end returns late', async () => {

@@ -48,7 +48,7 @@ export async function readRows(query: RowQuery): Promise<Rows & { beforeRound?: 
   const complete = rows.filter(({ round }) => round !== lowest);
   if (lowest < highest) return { rows: complete, reachedRound, beforeRound: lowest + 1 };
   if (limit < MAX_ROWS) return readRows({ ...query, limit: MAX_ROWS });
-  return { rows, reachedRound, beforeRound: lowest };
+  return { rows, beforeRound: lowest };
 }
 
 async function queryBackend(query: RowQuery): Promise<Rows> {

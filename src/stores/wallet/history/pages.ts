@@ -12,21 +12,29 @@ function appendRows(listed: History['transactions'], page: TransactionRecord[]) 
 const REFRESH_SIZE = 10;
 
 /**
- * False if one of the servers can have rows between those of the page and the known ones. All rows of the same time appear
- * together, and strangers can fill a page with them.
+ * False if one of the servers can have rows between those of the page and the known ones. Strangers can fill a page with rows
+ * of the same time, so then it is enough if nothing is new.
  */
-const isConnected = ({ knownUntil }: HistoryPaging, { spans }: CombinedHistoryPage) =>
-  spans.every(({ since }, list) => since === 0 || since <= (knownUntil?.[list] ?? 0));
+function isConnected({ knownUntil, transactions }: History, page: CombinedHistoryPage): boolean {
+  function isAllKnown(): boolean {
+    const ids = new Set(transactions.map(({ id }) => id));
+    return page.transactions.every(({ id }) => ids.has(id));
+  }
+  return page.spans.every(({ since }, list) => {
+    const known = knownUntil?.[list] ?? 0;
+    return since === 0 || since < known || (since === known && isAllKnown());
+  });
+}
 
 /** Requests the newest rows: only a few, unless there are more new ones. */
 export async function fetchNewestPage(
-  paging: HistoryPaging,
+  history: History,
   pageSize: number,
   fetchPage: (limit: number) => Promise<CombinedHistoryPage>,
 ): Promise<CombinedHistoryPage> {
-  if (paging.knownUntil) {
+  if (history.knownUntil) {
     const page = await fetchPage(REFRESH_SIZE);
-    if (isConnected(paging, page)) return page;
+    if (isConnected(history, page)) return page;
   }
   return fetchPage(pageSize);
 }
