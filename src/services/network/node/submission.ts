@@ -1,6 +1,5 @@
 import type { Connection } from './connection';
 import { errorMessage } from '@/utils/errors/errorMessage';
-import { RequestFailure } from '@/utils/errors/RequestFailure';
 import { readPending, waitForConfirmation } from './confirmation';
 import { statusOf } from '@/services/network/api/failures';
 import { doubtSigners, expectRekeyings } from './rekeyInfo';
@@ -38,9 +37,7 @@ async function send(connection: Connection, signed: Signed): Promise<string> {
   if (!id) throw new Error('No transaction to send');
   expectRekeyings(transactions);
   try {
-    const { txid } = await connection.algod.sendRawTransaction(signed).do();
-    // The SDK accepts any JSON, also that of a gateway that answers in the node's place
-    if (txid !== id) throw new RequestFailure('truncated');
+    await connection.algod.sendRawTransaction(signed).do();
   } catch (error) {
     doubtSigners(transactions);
     if (!(await wasAccepted(connection, id, error))) {
