@@ -61,8 +61,11 @@ async function send(
   return method === 'do' && firstCall !== 'sendRawTransaction' ? retryIfLost(attempt) : attempt();
 }
 
-/** The SDK fills in what is missing, so it accepts any JSON, also that of a gateway that answers in a server's place. */
-const isBlank = (answer: object) =>
+/**
+ * The SDK fills in what is missing, so it accepts any JSON, also that of a gateway that answers in a server's place. It always
+ * adds `lastValid` to the parameters of transactions.
+ */
+const isBlank = ({ lastValid, ...answer }: { lastValid?: unknown }) =>
   Object.values(answer).every((value) => !value || (value as unknown[]).length === 0);
 
 /**
