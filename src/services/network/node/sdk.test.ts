@@ -52,6 +52,17 @@ describe.each([
   });
 });
 
+test.each([
+  ['the status', () => algod.status().do()],
+  ['the parameters of transactions', () => algod.getTransactionParams().do()],
+  ['an account', () => algod.accountInformation('A').do()],
+  ['a submission', () => algod.sendRawTransaction(payment).do()],
+])('what a gateway answers in a node’s place is not taken for %s', async (_, request) => {
+  const answer = async () => Response.json({ message: 'Log in to use this network' });
+  jest.spyOn(globalThis, 'fetch').mockImplementation(answer);
+  await expect(request()).rejects.toEqual(new RequestFailure('truncated'));
+});
+
 test('without a network, only the first request is sent again', async () => {
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 60_000);
   const fetch = jest.spyOn(globalThis, 'fetch').mockImplementation(lost);

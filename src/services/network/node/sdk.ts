@@ -48,7 +48,9 @@ async function send(
   const defaults = firstCall === 'statusAfterBlock' ? { timeout: NEXT_ROUND_TIMEOUT } : undefined;
   const attempt = async () => {
     try {
-      return await request[method]!(headers, { ...defaults, ...(options as object) });
+      const answer = await request[method]!(headers, { ...defaults, ...(options as object) });
+      if (method === 'do' && isBlank(answer as object)) throw new Error('Not a node’s answer');
+      return answer;
     } catch (error) {
       const isExplained = error instanceof RequestFailure || error instanceof ResponseTooLarge;
       if (isExplained || statusOf(error)) throw error;
@@ -58,6 +60,13 @@ async function send(
   // Never submits a transaction twice by itself: the caller decides about that
   return method === 'do' && firstCall !== 'sendRawTransaction' ? retryIfLost(attempt) : attempt();
 }
+
+/**
+ * The SDK fills in what is missing, so it accepts any JSON, also that of a gateway that answers in a server's place. It always
+ * adds `lastValid` to the parameters of transactions.
+ */
+const isBlank = ({ lastValid, ...answer }: { lastValid?: unknown }) =>
+  Object.values(answer).every((value) => !value || (value as unknown[]).length === 0);
 
 /**
  * For lists that strangers can fill. Otherwise a phone downloads even the largest response to its end, and the time is over

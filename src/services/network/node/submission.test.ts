@@ -98,7 +98,11 @@ test("a refusal contains the node's message", async () => {
   );
 });
 
-test.each([429, 403])('status %i of a gateway does not count as a refusal', async (status) => {
+test.each([
+  [429, 'refusal'],
+  [403, 'refusal'],
+  [200, 'success'],
+])('status %i of a gateway does not count as a %s', async (status) => {
   const { id, signed } = await sign(2000 + status);
   await injectFault({ ...POST, kind: 'status', status });
   await expect(network().submitTransaction(signed)).rejects.toMatchObject({ code: 'unanswered' });

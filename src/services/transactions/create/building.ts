@@ -9,7 +9,9 @@ import { VALIDITY_ROUNDS } from '@/services/transactions/validity';
 import { assertCost, assertUsualFee, withHeadroom } from './fees';
 
 export const MAX_GROUP_SIZE = 16;
-const MAX_ROUND_OFFSET = 100;
+/** The node that gets a transaction may be a few rounds behind the one that has named the round. */
+const MIN_ROUND_OFFSET = 10;
+const ROUND_OFFSETS = 100;
 let buildCount = 0;
 
 /**
@@ -21,7 +23,7 @@ export async function getFreshParams(network: NetworkService): Promise<Suggested
   const params = await checkRound(asking, (one) => one.firstValid, network.getIndexerClient());
   assertNetwork(params, network);
   const round = BigInt(params.firstValid);
-  const offset = BigInt(buildCount++ % MAX_ROUND_OFFSET);
+  const offset = BigInt(MIN_ROUND_OFFSET + (buildCount++ % ROUND_OFFSETS));
   const firstValid = round > offset ? round - offset : round;
   return { ...withHeadroom(params), firstValid, lastValid: round + BigInt(VALIDITY_ROUNDS) };
 }

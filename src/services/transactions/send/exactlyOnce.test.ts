@@ -142,7 +142,7 @@ test(`every payment is made exactly once, and reported correctly (seed ${SEED})`
     const refusal = {
       kind: 'status',
       path: submissions,
-      status: oneOf([400, 403]),
+      status: oneOf([200, 400, 403]),
       times,
     } as const;
     const transactionNotFound = {

@@ -166,7 +166,9 @@ test(`what is called done is so, and nothing is changed in vain (seed ${SEED})`,
     };
     const kind = oneOf(['dropped', 'responseLost'] as const);
     const any: Fault = { kind, path: oneOf([submissions, '*/algod/*', '*/indexer/*']), times };
+    const gateway: Fault = { kind: 'status', status: 200, path: '*/algod/*', times };
     const faults = [
+      [gateway],
       [any],
       [any],
       [refusal],

@@ -295,6 +295,13 @@ test('a node that is behind does not make a payment expire', async () => {
   expect(await pay()).toMatchObject({ status: 'confirmed', isEarlier: true });
 });
 
+test('a payment goes through although the node that gets it is a few rounds behind the one that named the round', async () => {
+  await restart();
+  const fields = { 'last-round': chain().lastRound + 5 };
+  const ahead: Fault = { path: '*/transactions/params', kind: 'altered', fields };
+  expect(await during([ahead], pay)).toMatchObject({ status: 'confirmed' });
+});
+
 test('an unclear payment is named after three seconds if no node answers', async () => {
   await during([refusing(503)], pay);
   const { transferOf } = await import('@/services/transactions/requests');

@@ -45,14 +45,18 @@ async function lookForOtherPhone(
   const { isStateChange, refusal, lease, key, content, summary, address, networkId } = entry;
   // Only equal payments have the same lease on another phone
   if (isStateChange || !lease) return undefined;
-  const members = transactionsOf(entry);
-  const found = await findWithSameLease(members, networkOf(entry)).catch((error) => {
+  const found = await findWithSameLease(transactionsOf(entry), networkOf(entry)).catch((error) => {
     // Then there is one, and this one must not be called unsent
     if (isLeaseTaken(refusal)) throw error;
   });
   if (!found) return undefined;
   const { transactionId, sentAt, lastValid } = found;
-  if (members.some((member) => member.txID() === transactionId)) return 'confirmed';
+  // In a group only the last member has the lease, and the journal knows it by its first
+  const isFound = (known: JournalEntry) =>
+    known.transactionId === transactionId ||
+    (known.lease?.id === lease.id &&
+      transactionsOf(known).some((member) => member.txID() === transactionId));
+  if (isFound(entry)) return 'confirmed';
   const about = { key, content, summary, address, networkId, transactionId, sentAt };
   const other: JournalEntry = {
     ...about,
@@ -63,6 +67,6 @@ async function lookForOtherPhone(
     endedAt: Date.now(),
     isFromOtherPhone: true,
   };
-  await journal.add(other, (all) => all.find((known) => known.transactionId === transactionId));
+  await journal.add(other, (all) => all.find(isFound));
   return lastValid >= entry.lastValid ? 'expired' : undefined;
 }

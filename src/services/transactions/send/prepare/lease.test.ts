@@ -296,6 +296,21 @@ test('a lease in its last transaction protects a whole group', async () => {
   expect(await pay(request)).toMatchObject(madeEarlier);
 });
 
+test('a token payment that took the place of a refused one counts once, and not as one from another phone, too', async () => {
+  const { pay } = await services();
+  const to = person('who has never held UNIT').address;
+  const request = { ...newPayment(), to, assetType: 'arc200', contractId: UNIT } as const;
+  const node = jest
+    .spyOn(running.NetworkService.prototype, 'sendRawTransaction')
+    .mockRejectedValue(new SubmissionError('overspend', 'refused', ''));
+  expect(await pay(request)).toMatchObject({ status: 'refused' });
+  node.mockRestore();
+  breakConnection();
+  const { transactionId } = await pay(request);
+  zun().advance();
+  expect(await pay(request)).toMatchObject({ ...madeEarlier, transactionId, count: 1 });
+});
+
 test('a payment that the phone submits twice because of a broken connection is reported as sent now', async () => {
   const { pay } = await services();
   const { sendRawTransaction } = running.NetworkService.prototype;
