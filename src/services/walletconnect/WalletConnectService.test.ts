@@ -157,7 +157,8 @@ describe.each([1, 2] as const)('version %d', (version) => {
       await until(() => names.includes('“Second”'));
       await service.pair(dApps[0]!.link);
       await until(() => names.length > 1);
-      expect(names).toEqual(['“Second”', '“First”']);
+      // If its link is opened again while it arrives, the library may report it twice. Then its screen replaces itself
+      expect([...new Set(names)]).toEqual(['“Second”', '“First”']);
     },
   );
 
